@@ -29,6 +29,7 @@ const Printed = Type.Object({
   isCancelled: Type.Boolean(),
   printedAt: Type.Number(),
   printer: Type.Optional(Type.String()),
+  isMarked: Type.Optional(Type.Boolean()),
 });
 
 const jobOf = ({ world, restaurant, params }: Pick<Call, 'world' | 'restaurant' | 'params'>): PrintJob =>

@@ -40,6 +40,8 @@ export interface PrintedTicket extends StoredRecord {
   printedAt: number;
   /** '' for one that is built into the device; earlier versions don't tell it. */
   printer?: string;
+  /** Earlier versions don't tell it. */
+  isMarked?: boolean;
 }
 
 /** A device's hold on a dispatch key, which its id names. Any text may be claimed, also before its job exists. */

@@ -82,7 +82,8 @@ export async function followUnheardAcceptance(orders: readonly PosOrder[]): Prom
 
 async function printByHand(ticket: DineInKotRequest): Promise<boolean> {
   const notice = await guestPaperNotice();
-  const request = { ...ticket, notice, kotTrigger: 'manual', asksOthers: !notice } as const;
+  const isReprint = isGuestQrAutoPrintKotEnabled();
+  const request = { ...ticket, notice, kotTrigger: 'manual', asksOthers: !notice, isReprint } as const;
   return (await printDineInKotAsync(request)).success;
 }
 

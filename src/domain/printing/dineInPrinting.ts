@@ -37,6 +37,7 @@ export interface DineInKotRequest {
   ticketKey?: string;
   isFirst?: boolean;
   ordered?: readonly PosOrderItem[];
+  orderedAsOf?: string;
   /** The kitchen of all lines that name none. */
   kitchenId?: string;
   kitchenName?: string;
@@ -58,8 +59,8 @@ export interface DineInKotRequest {
   asksOthers?: boolean;
   /** Asked again when the printer is free, for the ticket may have become needless. */
   isWanted?: () => boolean;
-  /** As `KitchenPrintOptions` has it. */
-  isAskedFor?: boolean;
+  /** As `KitchenPrintOptions` has it. If it isn't said, the dishes are staff's. */
+  isReprint?: boolean;
   /** A try has broken off: some of the ticket may be on paper, or all. */
   onTorn?: () => void;
 }
@@ -78,7 +79,7 @@ function ticketsByKitchen(request: DineInKotRequest): KitchenTicket[] {
     isWanted,
     onTorn,
     asksOthers,
-    isAskedFor,
+    isReprint,
     ordered,
     ...rest
   } = request;
@@ -136,7 +137,7 @@ export async function printDineInKotAsync(
     },
     isWanted,
     onTorn: request.onTorn,
-    isAskedFor: request.isAskedFor ?? kotTrigger === 'manual',
+    isReprint: request.isReprint ?? (kotTrigger === 'manual' && printKotOnOrderSave),
     asksOthers: request.asksOthers ?? kotTrigger === 'manual',
     onRoundFailed() {
       // For tickets that print by themselves, `warnQrKotNotPrinted` tells staff.

@@ -37,8 +37,11 @@ export interface KitchenPrintOptions {
   onRoundFailed(): void;
   /** As `printTicketCopies` has it. */
   onTorn?(): void;
-  /** Staff ask for this paper. If nobody can tell whether another device has printed it, it says so. */
-  isAskedFor?: boolean;
+  /**
+   * Staff ask for a ticket that mostly has come by itself: if nobody can tell whether another device has printed it, it says
+   * so. Not where they ask for each: on a bad line every first ticket would say it, and no cook would heed it.
+   */
+  isReprint: boolean;
 }
 
 const CANCELLED = 'CANCELLED - DO NOT PREPARE';
@@ -63,7 +66,7 @@ async function permittedPrinters(
  */
 export async function printKitchenTicket(
   { kitchenId, copies, ...ticket }: KitchenTicket,
-  { pausesMs, askPermission, asksOthers, isWanted, onRoundFailed, onTorn, isAskedFor }: KitchenPrintOptions,
+  { pausesMs, askPermission, asksOthers, isWanted, onRoundFailed, onTorn, isReprint }: KitchenPrintOptions,
 ): Promise<boolean> {
   const printers = await permittedPrinters(kitchenId, askPermission);
   if (printers.length === 0) return false;
@@ -72,12 +75,12 @@ export async function printKitchenTicket(
   let missing = wanted;
   let mark = ticket.isCancelled ? CANCELLED : '';
   const markIfPrinted = async (options?: { asksOthers: boolean }) => {
-    if ((mark && mark !== REPLACEMENT) || missing < wanted) return;
+    if (mark === CANCELLED || mark === PRINTED_AGAIN || missing < wanted) return;
     const printed = await printedShare(ticket, options);
     if (printed === 'all') mark = PRINTED_AGAIN;
-    if (printed === 'unknown' && isAskedFor && !mark) mark = MAY_COME_TWICE;
+    if (printed === 'unknown' && isReprint && !mark) mark = MAY_COME_TWICE;
     // Only for the whole order: an addition leaves the dishes of the earlier ticket to be cooked.
-    if (printed === 'some' && !ticket.ticketKey) mark = REPLACEMENT;
+    if (printed === 'some' && !ticket.ticketKey && !ticket.notice?.includes(REPLACEMENT)) mark = REPLACEMENT;
   };
   const printMissing = async (printer: PrinterConfig, address: string) => {
     // The paper before this one may be the same ticket, which somebody has asked for by hand.
@@ -88,7 +91,7 @@ export async function printKitchenTicket(
     const notice = isBoth ? `${mark}. ${ticket.notice}` : mark || ticket.notice;
     const kot = kotPrintParams({ ...ticket, notice, address, paperWidth: paperWidthCharsOf(printer) });
     const left = await printTicketCopies(kot, missing, onTorn);
-    if (missing === wanted && left < wanted) void notePrintedTicket(ticket, address);
+    if (missing === wanted && left < wanted) void notePrintedTicket({ ...ticket, notice }, address);
     missing = left;
   };
   for (const pauseMs of [...pausesMs, null]) {

@@ -71,6 +71,34 @@ test('what is left of a dish after some was taken back is no news', async () => 
   expect(await printedShare(ticket('2 Tea'))).toBe('some');
 });
 
+describe('one more of a dish is compared with', () => {
+  const asOf = (second: number) => ({ orderedAsOf: `2026-01-01T10:00:0${second}.000Z` });
+  const added = (text: string, key: string, ordered: string, second: number) =>
+    ({ ...sent(text, key), orderKey: 'compared', ordered: dishes(ordered), ...asOf(second) }) as const;
+
+  test('the newest order that any ticket has known, also when dishes were taken back and ordered again', async () => {
+    const [first, second] = [added('1 Tea', 'a', '1 Tea', 1), added('1 Tea', 'b', '2 Tea', 2)];
+    expect(await isPrintedBefore(second)).toBe(false);
+    await notePrintedTicket(second);
+    expect(await isPrintedBefore(first)).toBe(false);
+    await notePrintedTicket({ ...ticket('2 Tea', { isCancelled: true }), orderKey: 'compared' });
+    const third = added('1 Tea', 'c', '1 Tea', 3);
+    await notePrintedTicket(third);
+    expect(await isPrintedBefore(third)).toBe(true);
+  });
+
+  test.each([
+    ['both kinds of tickets at one printer', undefined, true],
+    ['one kind, if the station’s has said that it may come twice', 'MAY BE PRINTED TWICE - COOK ONCE', false],
+  ])('%s', async (_what, notice, isAgain) => {
+    const orderKey = `printer-${isAgain}`;
+    await notePrintedTicket({ ...sent('1 Tea', 'staff-kot:1'), orderKey, notice });
+    await notePrintedTicket({ ...sent('1 Tea', 'a'), orderKey });
+    const next = { ...sent('1 Tea', 'staff-kot:2'), orderKey, ordered: dishes('2 Tea') };
+    expect(await isPrintedBefore(next, { printer: 'tcp://k' })).toBe(isAgain);
+  });
+});
+
 const AGAIN = 'PRINTED AGAIN';
 const REPLACES = 'REPLACES THE EARLIER TICKET';
 const lines = (text: string) =>

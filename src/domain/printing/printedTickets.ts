@@ -1,3 +1,4 @@
+import { isOlderCopy } from '@/domain/orders/cachedOrders';
 import { newsIn } from '@/domain/orders/rules/notes';
 import { inheritedPart } from '@/domain/orders/rules/ticketNames';
 import { commonPrinterName } from '@/domain/printers/kotPrinter';
@@ -6,7 +7,7 @@ import { storedList } from '@/platform/storedList';
 import { devWarn } from '@/platform/telemetry';
 import { askAgainIfLost } from '@/server/http/askAgainIfLost';
 import { apiClient } from '@/server/http/client';
-import { isNetworkError } from '@/server/http/errors';
+import { isNetworkError, isRefusal } from '@/server/http/errors';
 import { isServerReached } from '@/server/offline/askServer';
 import { heardSoFar } from '@/server/offline/internet';
 import { getIsOnlineCached } from '@/server/offline/network';
@@ -17,7 +18,7 @@ import { msSince } from '@/utils/msSince';
 import { pause } from '@/utils/pause';
 import { isRecord, listOf, readText, textOf } from '@/utils/serverValues';
 import { workQueues } from '@/utils/workQueues';
-import { printsUnasked } from './tickets/deviceRules';
+import { isGuestQrAutoPrintKotEnabled } from './tickets/guestAutoPrint';
 
 /*
  * Remembers what has come out of the kitchen's printers. A ticket without any new dish is marked as printed again, or the
@@ -39,6 +40,8 @@ interface PrintedTicket {
   printer: string;
   /** As in `KnownTicket`. Other devices don't need it. */
   says: string;
+  /** Something stood on top of it: its dishes may be on another ticket, too. */
+  isMarked: boolean;
 }
 
 export const PRINTED_AGAIN = 'PRINTED AGAIN';
@@ -51,10 +54,10 @@ export const DUE_NOW = 'PRE-ORDER DUE NOW - COOK ONCE';
 
 /**
  * For a guest's order that staff print by hand. Without a network other devices don't hear of the paper: once it is back, one
- * of them may print the order's own ticket.
+ * of them may print the order's own ticket. But where none comes by itself, this is it.
  */
 export const guestPaperNotice = async (): Promise<string> =>
-  (await isServerReached()) ? '' : MAY_COME_TWICE;
+  !isGuestQrAutoPrintKotEnabled() || (await isServerReached()) ? '' : MAY_COME_TWICE;
 
 type Dishes = readonly Pick<PrintItem, 'name' | 'notes' | 'quantity'>[];
 
@@ -70,6 +73,8 @@ export interface KnownTicket {
   items: Dishes;
   /** All that its order holds by now, this ticket's dishes too. */
   ordered?: Dishes;
+  /** The order's `updatedAt` when it held that. */
+  orderedAsOf?: string;
   isCancelled?: boolean;
   /** What stands on top of it. */
   notice?: string;
@@ -98,6 +103,7 @@ const readTicket = (entry: unknown): PrintedTicket[] =>
           printedAt: Number(entry.printedAt) || 0,
           printer: textOf(entry.printer),
           says: textOf(entry.says),
+          isMarked: entry.isMarked === true,
         },
       ]
     : [];
@@ -127,9 +133,8 @@ function dishesOf(items: Dishes): Record<string, number> {
  * mark.
  */
 export async function notePrintedTicket(known: KnownTicket, address = ''): Promise<void> {
-  const { orderKey, ticketKey: key = '', kitchen = '', items, isCancelled = false, notice = '' } = known;
+  const { orderKey, ticketKey = '', kitchen = '', items, isCancelled = false, notice } = known;
   if (!orderKey) return;
-  const ticketKey = isOfStation(key) && notice.includes(MAY_COME_TWICE) ? key + IN_DOUBT : key;
   await keep({
     orderKey: endOf(orderKey),
     ticketKey,
@@ -140,6 +145,7 @@ export async function notePrintedTicket(known: KnownTicket, address = ''): Promi
     printedAt: serverNow(),
     printer: commonPrinterName(address),
     says: known.says ?? '',
+    isMarked: !!notice,
   });
 }
 
@@ -213,29 +219,36 @@ async function ticketsOfOthers(orderKey: string, patienceMs: number): Promise<Pr
   const ask = (timeout: number) =>
     apiClient.get(PATH, { params: { orderKey }, timeout, __skipOfflineQueue: true, __goesAtOnce: true });
   const isUrgent = Number.isFinite(patienceMs);
-  const reply = await (isUrgent ? ask(patienceMs) : askAgainIfLost(ask)).catch((error) => {
+  const { data } = await (isUrgent ? ask(patienceMs) : askAgainIfLost(ask)).catch((error) => {
     if (!isUrgent && isNetworkError(error)) throw error;
-    return isNetworkError(error) ? null : { data: null };
+    // A server that doesn't keep them knows of none.
+    return { data: isRefusal(error) ? {} : null };
   });
-  if (!reply) return null;
-  return listOf(isRecord(reply?.data) ? reply.data.data : null).flatMap(readTicket);
+  return isRecord(data) ? listOf(data.data).flatMap(readTicket) : null;
+}
+
+interface OrderCopy {
+  updatedAt: string;
+  dishes: Record<string, number>;
 }
 
 /**
- * By order: the most that any of its tickets has known of. While one waits, the guests may order one more of its dish, and
+ * By order: the newest copy that any of its tickets has known. While one waits, the guests may order one more of its dish, and
  * that ticket comes out before it.
  */
-const mostOrdered = new Map<string, Record<string, number>>();
+const newestCopies = new Map<string, OrderCopy>();
 
-function orderedByNow(end: string, ordered: Dishes): Record<string, number> {
-  const most = { ...mostOrdered.get(end) };
-  for (const [dish, count] of Object.entries(dishesOf(ordered)))
-    most[dish] = Math.max(most[dish] ?? 0, count);
-  mostOrdered.delete(end);
-  mostOrdered.set(end, most);
-  if (mostOrdered.size > MOST_KEPT) mostOrdered.delete(mostOrdered.keys().next().value ?? '');
-  return most;
+function newestCopy(end: string, copy: OrderCopy): OrderCopy {
+  const known = newestCopies.get(end);
+  const newest = known && isOlderCopy(copy, known) ? known : copy;
+  newestCopies.delete(end);
+  newestCopies.set(end, newest);
+  if (newestCopies.size > MOST_KEPT) newestCopies.delete(newestCopies.keys().next().value ?? '');
+  return newest;
 }
+
+/** "unknown": this device has printed none of it, and the others can't be asked. */
+export type PrintedShare = 'none' | 'some' | 'all' | 'unknown';
 
 /**
  * How many dishes of a ticket, in these quantities, have come out before. `asksOthers`: on any device, which takes a moment.
@@ -245,8 +258,8 @@ function orderedByNow(end: string, ordered: Dishes): Record<string, number> {
 export async function printedShare(
   known: KnownTicket,
   { asksOthers = false, printer = '', patienceMs = PATIENCE_MS } = {},
-): Promise<'none' | 'some' | 'all' | 'unknown'> {
-  const { orderKey, items, ordered } = known;
+): Promise<PrintedShare> {
+  const { orderKey, items, ordered, orderedAsOf = '' } = known;
   if (!orderKey) return 'none';
   const end = endOf(orderKey);
   const own = await ownTickets();
@@ -255,7 +268,9 @@ export async function printedShare(
     .filter((ticket) => ticket.orderKey === end && mayHold(ticket, known))
     .sort((a, b) => a.printedAt - b.printedAt);
   // All that the order holds: one more of a dish is news, though the kitchen has had as many on this ticket before.
-  const wanted = ordered ? orderedByNow(end, ordered) : dishesOf(items);
+  const wanted = ordered
+    ? newestCopy(end, { updatedAt: orderedAsOf, dishes: dishesOf(ordered) }).dishes
+    : dishesOf(items);
   const dishes = Object.entries(dishesOf(items)).map(([dish, count]) => {
     const onPaper = countOnPaper(printed, dish, printer !== '');
     // Also where some of it was taken back: the kitchen cooks the rest by the earlier ticket.
@@ -264,15 +279,11 @@ export async function printedShare(
   });
   if (dishes.every(({ isOut }) => isOut)) return 'all';
   if (dishes.some(({ isKnown }) => isKnown)) return 'some';
-  // Where staff ask for each ticket, this is mostly the first one: on a bad line all would be marked, and no cook would heed it.
-  return others || !printsUnasked() ? 'none' : 'unknown';
+  return others ? 'none' : 'unknown';
 }
 
 export const isPrintedBefore = async (...about: Parameters<typeof printedShare>): Promise<boolean> =>
   (await printedShare(...about)) === 'all';
-
-/** At the end of a station's key: its dishes may be on the sender's ticket, too. */
-const IN_DOUBT = ':MAYBE';
 
 const isOfStation = (ticketKey: string) => ticketKey.startsWith('staff-kot:');
 
@@ -282,7 +293,7 @@ function mayHold(printed: PrintedTicket, { ticketKey, kitchen, isFirst, ordered 
   if (ordered) return true;
   // Two kitchens can cook dishes of the same name.
   if (kitchen && printed.kitchen && printed.kitchen !== kitchen) return false;
-  if (!ticketKey || printed.ticketKey.replace(IN_DOUBT, '') === ticketKey) return true;
+  if (!ticketKey || printed.ticketKey === ticketKey) return true;
   if (!isFirst) return false;
   // The till's first ticket has the dishes of the station's, too.
   const isAddition = printed.ticketKey !== '' && isOfStation(printed.ticketKey) === isOfStation(ticketKey);
@@ -361,17 +372,17 @@ function countOnPaper(tickets: readonly PrintedTicket[], dish: string, isOnePrin
    * as the till's: these two kinds are added up apart.
    */
   const ofStations = new Map<string, number>();
-  /** At one printer a station brings only what its sender doesn't: unless it says so, no dish is on both kinds. */
-  const ofEither = new Map<string, number>();
+  /** At one printer a station brings only what its sender doesn't: no dish is on two tickets without a mark. */
+  const unmarked = new Map<string, number>();
   const ofOthers = new Map<string, number>();
   let most = 0;
-  for (const { ticketKey, dishes } of withDish.slice(lastBack + 1)) {
+  for (const { ticketKey, dishes, isMarked } of withDish.slice(lastBack + 1)) {
     const count = Number(dishes[dish]);
     if (ticketKey) (isOfStation(ticketKey) ? ofStations : ofOthers).set(ticketKey, count);
-    if (isOnePrinter && ticketKey && !ticketKey.endsWith(IN_DOUBT)) ofEither.set(ticketKey, count);
+    if (isOnePrinter && ticketKey && !isMarked) unmarked.set(ticketKey, count);
     most = Math.max(most, count);
   }
   const sum = (counts: Map<string, number>) =>
     [...counts.values()].reduce((total, count) => total + count, 0);
-  return Math.max(most, sum(ofStations), sum(ofOthers), sum(ofEither));
+  return Math.max(most, sum(ofStations), sum(ofOthers), sum(unmarked));
 }

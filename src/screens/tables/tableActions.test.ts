@@ -491,10 +491,11 @@ describe('without a network the ticket that staff ask for', () => {
   });
 
   test.each([
-    ['says that the one which has sent the dishes may have printed them', true, [MAYBE_TWICE]],
-    ['is mostly the first one where none comes by itself', false, ['unmarked']],
-  ])('%s', async (_what, printKotOnOrderSave, notices) => {
-    waiter.app.usePosSettingsStore.setState({ printKotOnOrderSave });
+    ['says that the one which has sent the dishes may have printed them', {}, [MAYBE_TWICE]],
+    ['says so, too, where only guests’ tickets are asked for', { guestTicketsOff: true }, [MAYBE_TWICE]],
+    ['is mostly the first one where none comes by itself', { printKotOnOrderSave: false }, ['unmarked']],
+  ])('%s', async (_what, settings, notices) => {
+    waiter.app.usePosSettingsStore.setState(settings);
     expect(await printed(await inHand(await staffOrder()))).toEqual(notices);
   });
 

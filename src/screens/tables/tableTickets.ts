@@ -5,7 +5,7 @@ import { ticketNamesOf } from '@/domain/orders/rules/ticketNames';
 import type { PosOrder } from '@/domain/orders/types';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
 import { guestPaperNotice } from '@/domain/printing/printedTickets';
-import { printQrOrderKotById } from '@/domain/printing/tickets';
+import { isGuestQrAutoPrintKotEnabled, printQrOrderKotById } from '@/domain/printing/tickets';
 import { hasTicketPrinter } from '@/domain/printing/tickets/deviceRules';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { noteTableTicket } from '@/domain/tables/dineIn/dineInActions';
@@ -99,11 +99,14 @@ export async function printRunningTableKot(table: TableInHand): Promise<void> {
   const shown = useDineInStore.getState().tableOrders[tableId];
   const ofRow = shown?.orderId === orderId ? shown.ticketNames : undefined;
   const names = ofRow ?? ticketNamesOf(order ?? { _id: orderId });
-  const notice = isGuestTableQrChannel(order) ? await guestPaperNotice() : '';
+  const isGuests = isGuestTableQrChannel(order);
+  const notice = isGuests ? await guestPaperNotice() : '';
   const ticket = { ...names, lines, tableName, orderedAt: order?.createdAt, customerNotes, notice };
   // An order that the server doesn't have yet is on no other device's paper.
   const asksOthers = !notice && isServerId(orderId);
-  const printed = printDineInKotAsync({ ...ticket, kotTrigger: 'manual', asksOthers }).then(({ success }) => {
+  const isReprint = isGuests ? isGuestQrAutoPrintKotEnabled() : undefined;
+  const request = { ...ticket, kotTrigger: 'manual', asksOthers, isReprint } as const;
+  const printed = printDineInKotAsync(request).then(({ success }) => {
     if (success) noteTableTicket({ orderId }, { isPrinted: true });
     return success;
   });

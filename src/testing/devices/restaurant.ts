@@ -119,6 +119,12 @@ export async function openRestaurant(random = () => 1) {
     guestOrders: (items: Dish[], more: object = {}): Promise<{ _id: string; orderNumber: string }> =>
       guest('order', { via: 'table', tableNumber: '2', customerName: 'Ravi', items, ...more }),
     guestAdds: (orderId: string, items: Dish[]) => guest('add-on', { orderId, items }),
+    /** Staff accept at once that he wants another quantity of a dish. */
+    async guestWants(orderId: string, change: Dish): Promise<void> {
+      const order = await guest('request', { orderId, type: 'modify', changes: [change] });
+      const { requestId } = order.pendingCustomerRequest;
+      await clock.atOnce(() => waiter.post(`/orders/${orderId}/requests/${requestId}/accept`, {}));
+    },
     accept: (orderId: string) => setStatus(orderId, 'confirmed'),
     cancel: (orderId: string) => setStatus(orderId, 'cancelled'),
     ready: (orderId: string) => setStatus(orderId, 'ready'),

@@ -41,12 +41,6 @@ export function isForThisDevice(ticket: {
   return kotType !== 'NEW' || isGuestQrAutoPrintKotEnabled();
 }
 
-/** Whether tickets come out here without being asked for. */
-export function printsUnasked(): boolean {
-  if (isKitchenStaffUser()) return usePrinterPrefsStore.getState().kitchenAutoPrint;
-  return usePosSettingsStore.getState().printKotOnOrderSave && isGuestQrAutoPrintKotEnabled();
-}
-
 /** One of its own, not only the printer for bills. */
 export const hasKitchenPrinter = (): boolean =>
   addressOfPrinter(usePrinterPrefsStore.getState().kitchenPrinter) !== '';

@@ -2,7 +2,14 @@ import { lastCharacters, ticketNamesOf } from '@/domain/orders/rules/ticketNames
 import { resolveKitchenAddress } from '@/domain/printers/choice';
 import { printerConnection } from '@/domain/printers/connection';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
-import { DUE_NOW, knownFromHere, MAY_COME_TWICE, PRINTED_AGAIN } from '@/domain/printing/printedTickets';
+import {
+  DUE_NOW,
+  knownFromHere,
+  MAY_COME_TWICE,
+  PRINTED_AGAIN,
+  type PrintedShare,
+  REPLACEMENT,
+} from '@/domain/printing/printedTickets';
 import { linesToPrintItems } from '@/domain/printing/printItems';
 import { devWarn } from '@/platform/telemetry';
 import { withPatience } from '@/server/offline/patience';
@@ -16,6 +23,7 @@ import {
   manualDispatchKey,
   stationFromStaffKotDispatchKey,
 } from './dispatchKeys';
+import { isGuestQrAutoPrintKotEnabled } from './guestAutoPrint';
 import { qrKotExtensionNo } from './guestSegments';
 import { LocalPrintStore } from './localPrintStore';
 import { withHead } from './orderHead';
@@ -37,7 +45,7 @@ import {
   findTicket,
   ticketOfJob,
 } from './requestCompletion';
-import { hasSendersPrinter, isOutHere, mayBeElsewhere, sendersTurn } from './samePrinter';
+import { hasSendersPrinter, mayBeElsewhere, sendersTurn, shareOutHere } from './samePrinter';
 import { BROKEN_OFF, isReminder, knownTicketOf, orderLabelOf, readTicketRequest } from './ticketRequest';
 import type { QrKotDispatchKey, QrKotPrintPayload, TicketRequest } from './types';
 import { takenByHand } from './waitingTickets';
@@ -108,7 +116,8 @@ async function printAskedFor(asked: TicketRequest): Promise<Outcome> {
     ticketKey: dispatchKey,
     notice: MAY_COME_TWICE,
   };
-  const ticket = { ...asked, printJobId, ...(isElsewhere && ofItsOwn) };
+  const kotPrinter = waitingJob?.kotPrinter ?? asked.kotPrinter;
+  const ticket = { ...asked, printJobId, kotPrinter, ...(isElsewhere && ofItsOwn) };
   const outcome = await printClaimed(ticket, undefined, (await soon(findTicket(ticket))) ?? UNKNOWN);
   if (isElsewhere || outcome !== OUTCOMES.printed) takenByHand.delete(dispatchKey);
   await conclude(ticket, outcome);
@@ -194,7 +203,7 @@ async function claimAndPrint(ticket: TicketRequest): Promise<Outcome> {
 }
 
 const isOutByNow = async (ticket: TicketRequest): Promise<boolean> =>
-  ticket.kotPrinted || (await isOutHere(withHead(ticket, await fetchOrder(ticket.orderId)))) === true;
+  ticket.kotPrinted || (await shareOutHere(withHead(ticket, await fetchOrder(ticket.orderId)))) === 'all';
 
 interface Claim {
   /** As `claimPrintJobOnBackend` has it. */
@@ -273,14 +282,14 @@ async function printClaimed(
 
 /** Prints a ticket that lacks nothing, without asking the server for it. */
 export async function printComplete(ticket: TicketRequest, isStillClaimed = () => true): Promise<Outcome> {
-  const isOut = isKitchenStaffUser() && (await isOutHere(ticket).catch(() => null));
-  if (isOut === null) return OUTCOMES.unanswered;
-  if (isOut && !ticket.force) return OUTCOMES.isOut;
+  const share = isKitchenStaffUser() ? await shareOutHere(ticket).catch(() => null) : 'none';
+  if (share === null) return OUTCOMES.unanswered;
+  if (share === 'all' && !ticket.force) return OUTCOMES.isOut;
   const { dispatchKey, printJobId, report } = ticket;
   const isTorn = report.failureReason === BROKEN_OFF;
   await LocalPrintStore.markPrinting(dispatchKey, printJobId, { failures: report.retryCount, isTorn });
   try {
-    const notice = isOut ? PRINTED_AGAIN : await noticeOf(ticket, isOut === undefined);
+    const notice = share === 'all' ? PRINTED_AGAIN : await noticeOf(ticket, share);
     isPrinterInDoubt = !(await print({ ...ticket, notice }, isStillClaimed));
     if (!isPrinterInDoubt) return OUTCOMES.printed;
     if (isTakenOver(ticket)) return OUTCOMES.underWay;
@@ -292,10 +301,16 @@ export async function printComplete(ticket: TicketRequest, isStillClaimed = () =
 }
 
 /** What the kitchen has to know before it cooks. */
-async function noticeOf(ticket: TicketRequest, isUnanswered: boolean): Promise<string> {
+async function noticeOf(ticket: TicketRequest, share: PrintedShare): Promise<string> {
   const isInDoubt = (await LocalPrintStore.getRecord(ticket.dispatchKey))?.isInDoubt;
-  const mayBeOut = isUnanswered || isInDoubt || (!ticket.force && hasSendersPrinter(ticket));
-  const notices = [ticket.notice, isReminder(ticket) && DUE_NOW, mayBeOut && MAY_COME_TWICE];
+  const mayBeOut = share === 'unknown' || isInDoubt || (!ticket.force && hasSendersPrinter(ticket));
+  const isReplacement = share === 'some' && !knownTicketOf(ticket).ticketKey;
+  const notices = [
+    isReplacement && REPLACEMENT,
+    ticket.notice,
+    isReminder(ticket) && DUE_NOW,
+    mayBeOut && MAY_COME_TWICE,
+  ];
   return [...new Set(notices.filter(Boolean))].join('. ');
 }
 
@@ -318,10 +333,10 @@ async function print(ticket: TicketRequest, isStillClaimed: () => boolean): Prom
     destination: ticket.destination,
     ...(isCancelled ? { isCancelled } : { customerNotes: ticket.customerNotes ?? undefined }),
     kotTrigger: 'serverPush',
-    // For a cook, `isOutHere` has asked: it knows which printer counts.
+    // For a cook, `shareOutHere` has asked: it knows which printer counts.
     asksOthers: !isKitchenStaffUser() && (await mayBeElsewhere(ticket)),
     // Any other key was claimed: then no device has printed the ticket.
-    isAskedFor: isManualTicket(ticket.dispatchKey),
+    isReprint: isManualTicket(ticket.dispatchKey) && isGuestQrAutoPrintKotEnabled(),
     copies: ticket.force ? Math.max(1, ticket.copies) : 1,
     extensionNo:
       kotType === 'ADD' ? extensionNo || (qrKotExtensionNo(kotType, version) ?? undefined) : undefined,

@@ -181,6 +181,21 @@ describe('a till and a cook’s device at one printer', () => {
   });
 });
 
+it('what a cook prints again after a guest wanted fewer takes the place of the till’s ticket', async () => {
+  const { _id } = await restaurant.guestOrders([{ name: 'Samosa', quantity: 3 }]);
+  await restaurant.accept(_id);
+  await minutes(1);
+  await restaurant.guestWants(_id, { name: 'Samosa', quantity: 2 });
+  await minutes(1);
+  void cook.app.work().printKitchenCard(newestOrder() as KitchenOrderCard);
+  await minutes(1);
+  expect(papers()).toEqual([
+    ['till', '3 Samosa'],
+    ['till', '1 Samosa', CANCELLED],
+    ['cook', '2 Samosa', 'REPLACES THE EARLIER TICKET'],
+  ]);
+});
+
 describe('the cook’s device prints by itself', () => {
   const address = (text: string) => ({ kitchenPrinter: { id: text, address: text, name: 'Printer' } });
 

@@ -1,5 +1,6 @@
 import { kotPrinter } from '@/domain/printers/kotPrinter';
-import { printedShare } from '@/domain/printing/printedTickets';
+import { usePrinterPrefsStore } from '@/domain/printers/printerPrefsStore';
+import { type PrintedShare, printedShare } from '@/domain/printing/printedTickets';
 import { linesToPrintItems } from '@/domain/printing/printItems';
 import { msSince } from '@/utils/msSince';
 import { LocalPrintStore } from './localPrintStore';
@@ -40,12 +41,12 @@ export const mayBeElsewhere = async ({ force, dispatchKey }: TicketRequest): Pro
   force || Number((await LocalPrintStore.getRecord(dispatchKey))?.attempts) > 1;
 
 /**
- * Whether the dishes of a station's ticket are known to have come out of this device's printer. Fails when nobody can tell; for
- * a cook who waits for the paper it is undefined then.
+ * How much of a station's ticket is known to have come out of this device's printer. Fails when nobody can tell, but not for a
+ * cook who waits for the paper: "unknown" is said to him only where tickets print by themselves, so that this is hardly the first.
  */
-export async function isOutHere(ticket: TicketRequest): Promise<boolean | undefined> {
+export async function shareOutHere(ticket: TicketRequest): Promise<PrintedShare> {
   const { force, kotType, lines } = ticket;
-  if (kotType === 'CANCEL') return false;
+  if (kotType === 'CANCEL') return 'none';
   const isSendersPrinter = hasSendersPrinter(ticket);
   // The till has noted its ticket under a key that only the order tells.
   if (!force && isSendersPrinter && !ticket.orderKey) throw new Error('The order could not be read');
@@ -60,5 +61,8 @@ export async function isOutHere(ticket: TicketRequest): Promise<boolean | undefi
       patienceMs: force ? undefined : Number.POSITIVE_INFINITY,
     },
   );
-  return force && share === 'unknown' ? undefined : share === 'all';
+  // One that still waits for a printer can only be on its sender's paper.
+  const isFirst = ticket.printJobId !== '' && !isSendersPrinter;
+  const isReprint = force && !isFirst && usePrinterPrefsStore.getState().kitchenAutoPrint;
+  return share === 'unknown' && !isReprint ? 'none' : share;
 }

@@ -145,11 +145,14 @@ it.each([
   },
 );
 
-it('a cook who prints each ticket himself has the first one without a warning on a slow line', async () => {
-  cook.app.printerPrefs.setState({ kitchenAutoPrint: false });
+it.each([
+  ['who prints each ticket himself', false, 20],
+  ['who can’t wait for it', true, 2],
+])('a cook %s has the first one without a warning on a slow line', async (_who, kitchenAutoPrint, after) => {
+  cook.app.printerPrefs.setState({ kitchenAutoPrint });
   answersAfter(3_000);
   send(phone, 1, 'Paneer Tikka');
-  await seconds(20);
+  await seconds(after);
   await printCard();
   expect(papers()).toEqual([TIKKA]);
 });

@@ -995,6 +995,20 @@ it('an order’s first ticket is news, though more of the same dish has come out
   expect(notices()).toEqual([undefined, undefined]);
 });
 
+it.each(['fast', 'restaurant', 'minimal'])(
+  'in the mode "%s" the first paper has no mark, also where answers take 3 s',
+  async (mode) => {
+    const [till] = await open(CASHIER);
+    till!.app.usePosSettingsStore.getState().applyPreset(mode);
+    restaurant.nature.latencyMs = () => 1_500;
+    const orderId = await newTicket();
+    await minutes(1);
+    const order = restaurant.world.orders.everything().find(({ _id }) => _id === orderId)!;
+    await during(till!.app.printOnlineOrderKot(order), 30_000);
+    expect(notices()).toEqual(mode === 'minimal' ? [undefined] : [undefined, AGAIN]);
+  },
+);
+
 it('a ticket printed without a network says that another device may print it too', async () => {
   const [owner, cashier] = await open(OWNER, CASHIER);
   const { _id } = await restaurant.guestOrders(CHAI, { via: 'store' });
