@@ -7,7 +7,7 @@ import type { World } from '../core/world';
 import { isWithin, pageSize } from '../orders/lists';
 import { orderView } from '../orders/record';
 import { isOnlineOrder } from '../orders/rules';
-import { answerStillCounts, requestStatus, type StatusRequest } from '../orders/status';
+import { requestStatus, type StatusRequest } from '../orders/status';
 import type { Order } from '../orders/types';
 import { hasStage, isInChannel, matchesSearch } from './stages';
 
@@ -124,7 +124,6 @@ export const onlineOrdersRoutes: RouteDefinition[] = [
     right: 'staff',
     onlyWith: 'onlineOrdersRoutes',
     body: Type.Object({ qrRejectionReason: Text }),
-    remember: answerStillCounts,
     handle(call) {
       const { id = '', action } = call.params;
       const request = actionOf(action);

@@ -211,6 +211,17 @@ test('a guest at a table orders, staff accept, the guest adds', async () => {
   expect(await device.eventNames()).toEqual([]);
 });
 
+test('an answer in “Online Orders” that is repeated accepts nothing that the guest has added since', async () => {
+  const items = [{ name: 'Gulab Jamun', quantity: 1 }];
+  const { _id } = (await guest('order', { via: 'table', tableNumber: '1', customerName: 'Ravi', items }))
+    .data;
+  const accept = () => bench.as(6).post(`/online-orders/${_id}/accept`, {}, { 'idempotency-key': 'tap' });
+  await accept();
+  await guest('add-on', { orderId: _id, items });
+  expect((await accept()).status).toBe(200);
+  expect((await bench.as(6).get(`/orders/${_id}`)).body.data.guestQrAddOnPending).toBe(true);
+});
+
 test('lines that staff refuse leave the running order alone', async () => {
   const refused = await setStatus(order(1048), 'cancelled', { qrRejectionReason: 'KITCHEN_BUSY' });
   expect(refused.told).toEqual(['orderUpdated']);
