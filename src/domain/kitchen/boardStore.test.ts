@@ -141,6 +141,13 @@ test('the cook is told once that an order on his board is cancelled, for he may 
   listed = listed.map((card) => ({ ...card, status: 'cancelled' }));
   await pass(16_000);
   expect(told()).toEqual([['Order cancelled', 'Order #dal · Parcel']]);
+  // The tablet slept until the next morning.
+  listed = [order('late', 'naan')];
+  await pass(16_000);
+  listed = [{ ...listed[0]!, status: 'cancelled' }];
+  jest.setSystemTime(Date.now() + 10 * 3_600_000);
+  await pass(16_000);
+  expect(told()).toEqual([]);
 });
 
 test('an open order is on the board, however many are newer', async () => {

@@ -55,6 +55,8 @@ const CONFIRM_MS = 700;
  * moment.
  */
 const GATHER_MS = 1_000;
+/** What was on the board longer ago is in no pan any more. */
+const COOKING_MS = 3_600_000;
 
 /** Where the cache has the last list, which the device keeps for a start without internet. */
 export const KITCHEN_LIST = ['kitchen-list'];
@@ -249,7 +251,7 @@ async function readOrders(current: Shift): Promise<void> {
   if (shift !== current) return;
   if (listed) {
     const isFirst = current.seenMs === 0;
-    tellCancelled(current, listed);
+    if (askedMs - current.seenMs < COOKING_MS) tellCancelled(current, listed);
     const board = withList(current.board, shareById(current.board.listed, listed), askedAt);
     current.tickets.lookAt(boardCards(board), { isSilent: isFirst, seenMs: current.seenMs });
     current.seenMs = askedMs;

@@ -149,21 +149,25 @@ export async function notePrintedTicket(known: KnownTicket, address = ''): Promi
   });
 }
 
-/** What this device has told the kitchen of an order: nothing, what to cook, or also that all `items` are cancelled. */
+/** What the kitchen has from this device of an order's dishes: nothing, some to cook, or that all of them are cancelled. */
 export async function knownFromHere(
   orderKey: string,
   items: Dishes,
 ): Promise<'unknown' | 'to cook' | 'taken back'> {
   const tickets = (await ownTickets()).filter((ticket) => ticket.orderKey === endOf(orderKey));
   const last = tickets.findLastIndex(({ isCancelled }) => !isCancelled);
-  if (last < 0) return 'unknown';
-  const out = tickets.slice(0, last + 1);
+  const out = tickets.filter(({ isCancelled }) => !isCancelled);
   // Those with a key take back single dishes.
   const back = tickets.slice(last + 1).filter(({ ticketKey }) => !ticketKey);
-  const isOn = (papers: readonly PrintedTicket[], [dish, count]: [string, number]) =>
-    papers.reduce((sum, { dishes }) => sum + (Number(dishes[dish]) || 0), 0) >= count;
-  const isBack = Object.entries(dishesOf(items)).every((dish) => isOn(out, dish) && isOn(back, dish));
-  return isBack ? 'taken back' : 'to cook';
+  const countOn = (papers: readonly PrintedTicket[], dish: string) =>
+    papers.reduce((sum, { dishes }) => sum + (Number(dishes[dish]) || 0), 0);
+  const dishes = Object.entries(dishesOf(items)).map(([dish, count]) => ({
+    isOutHere: countOn(out, dish) >= count,
+    left: Math.min(count, countOn(out, dish)) - countOn(back, dish),
+  }));
+  if (dishes.some(({ left }) => left > 0)) return 'to cook';
+  // The others are on another device's ticket.
+  return dishes.every(({ isOutHere }) => isOutHere) ? 'taken back' : 'unknown';
 }
 
 const isRecent = ({ printedAt }: PrintedTicket) => Math.abs(serverNow() - printedAt) < KEPT_MS;

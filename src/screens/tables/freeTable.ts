@@ -75,7 +75,10 @@ function ticketOf(table: TableInHand, orderId: string | null): DineInKotRequest 
   const row = tableOrders[tableId];
   const order = listedOrder(table, orderId ?? '') ?? { _id: orderId ?? '' };
   const names = (row?.orderId === orderId && row?.ticketNames) || ticketNamesOf(order);
-  const unheard = writes.filter((write) => write.kind === 'lines' && !write.body.kotPrinted);
+  // Those whose ticket is just being printed name its printer.
+  const unheard = writes.filter(
+    (write) => write.kind === 'lines' && !write.body.kotPrinted && !write.body.kotPrinter,
+  );
   const known = linesAdded(waitingLines({ writes: unheard }, orderId), linesShown(table, orderId));
   return { ...names, tableName, lines: awaitsFirstAcceptance(order) ? [] : known };
 }

@@ -586,6 +586,18 @@ test.each([
   expect(titles.includes('The kitchen doesn’t know yet')).toBe(notices.length === 0);
 });
 
+test('without a network the kitchen hears of a freed table though the ticket of its dishes is still being printed', async () => {
+  waiter.keepSettings({ 'tavolex-printer-prefs-v1': { kitchenPrinter: { id: 'k', address: 'tcp://k' } } });
+  await waiter.startWork();
+  const table = await inHand();
+  waiter.setOnline(false);
+  type('Y');
+  await done(waiter.app.sendLines(TABLE, () => new Promise(() => undefined)));
+  answer('Free table');
+  await done(waiter.app.freeTableWithoutBill(table, () => undefined));
+  expect(around.tickets.map(({ notice }) => notice)).toEqual(['CANCELLED - DO NOT PREPARE']);
+});
+
 test('without a network the kitchen isn’t told of dishes that it never had', async () => {
   const table = await inHand();
   waiter.setOnline(false);

@@ -86,7 +86,7 @@ export class TicketDevice extends Device<ReturnType<typeof open>> {
 
   /** Passes an event of the realtime connection on to the tickets, as the app's handlers do. */
   hear(event: string, payload: Record<string, never>): void {
-    if (!this.isRunning) return;
+    if (!this.isRunning || !this.liveLine.connected) return;
     const { app } = this;
     const { dispatchKey, orderId } = payload;
     if (event === 'kotPrintRequested' || event === 'qrKotJobReady') {

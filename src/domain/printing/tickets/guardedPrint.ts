@@ -156,6 +156,8 @@ const printInTurn = (ticket: TicketRequest): Promise<Outcome> =>
 
 const HEAD_START_MS = 400;
 const KITCHEN_FIRST_MS = 2_000;
+/** After a gap a device hears of tickets by its next poll, for its live line comes back later. */
+const PRINTED_THERE_MS = 8_000;
 /** After 180 s the server gives the ticket to another device. */
 const SAFE_CLAIM_MS = 150_000;
 const OVERDUE_MS = 30_000;
@@ -176,7 +178,7 @@ async function claimAndPrint(ticket: TicketRequest): Promise<Outcome> {
   // Two tills may print in two kitchens: dishes are taken back where they came out.
   const gone = await knownOfGone(ticket);
   if (gone === 'taken back') return OUTCOMES.isOut;
-  if (gone === 'unknown') await pause(KITCHEN_FIRST_MS);
+  if (gone === 'unknown') await pause(PRINTED_THERE_MS);
   if (gone !== 'to cook' && (await isKitchenFirst(ticket))) await pause(KITCHEN_FIRST_MS);
   // The printer wakes up while the server decides.
   const isSenderKnown = ticket.kotPrinter !== null;

@@ -1037,7 +1037,7 @@ it('a guest’s order that is cancelled while its ticket waits for a lost answer
   expect([papers().length, notices()[0]]).toEqual([1, 'CANCELLED - DO NOT PREPARE']);
 });
 
-it('dishes are taken back in the kitchen that has their ticket', async () => {
+async function openInTwoKitchens(): Promise<[TicketDevice, TicketDevice]> {
   const tills: TicketDevice[] = [];
   for (const [person, address] of [
     [OWNER, 'tcp://one'],
@@ -1046,7 +1046,11 @@ it('dishes are taken back in the kitchen that has their ticket', async () => {
     const kitchenPrinter = { id: address, address, name: address };
     tills.push(await restaurant.addDevice(person, { 'tavolex-printer-prefs-v1': { kitchenPrinter } }));
   }
-  const [one, other] = tills as [TicketDevice, TicketDevice];
+  return tills as [TicketDevice, TicketDevice];
+}
+
+it('dishes are taken back in the kitchen that has their ticket', async () => {
+  const [one, other] = await openInTwoKitchens();
   const cancelled = async (till: TicketDevice, table: number, meanwhile = () => {}) => {
     till.sendFromTable(seedId('tables', table), samosa());
     await minutes(0.5);
@@ -1063,8 +1067,24 @@ it('dishes are taken back in the kitchen that has their ticket', async () => {
   expect(await cancelled(one, 3, () => void restaurant.switchOff(one))).toEqual([one, other]);
 });
 
+it('so is a dish of an order that the other kitchen has begun', async () => {
+  const [one, other] = await openInTwoKitchens();
+  let switchOn = restaurant.switchOff(other);
+  const orderId = await newTicket(SAMOSA);
+  await minutes(0.5);
+  switchOn();
+  switchOn = restaurant.switchOff(one);
+  await addition(orderId, TIKKA);
+  await minutes(0.5);
+  switchOn();
+  await minutes(0.5);
+  await restaurant.guestWants(orderId, { ...TIKKA[0]!, quantity: 0 });
+  await minutes(0.5);
+  expect(restaurant.papers.map(({ device }) => device)).toEqual([one, other, other]);
+});
+
 it('a table that is freed on a dead line is taken back soon, and not once more when the line is back', async () => {
-  const [till] = (await open(CASHIER)) as [TicketDevice];
+  const [till] = await openInTwoKitchens();
   const tableId = seedId('tables', 1);
   till.sendFromTable(tableId, samosa());
   await minutes(0.5);
@@ -1075,6 +1095,9 @@ it('a table that is freed on a dead line is taken back soon, and not once more w
   await restaurant.clock.advance(12_000);
   expect(notices()).toEqual([undefined, 'CANCELLED - DO NOT PREPARE']);
   restaurant.nature.loses = () => null;
+  // The other till hears of it first.
+  till.liveLine.connected = false;
+  restaurant.world.push.send = () => undefined;
   till.cutOff(false);
   await minutes(2);
   expect(restaurant.world.orders.everything().at(-1)?.status).toBe('cancelled');
