@@ -36,7 +36,7 @@ export interface Cart extends PreOrderContext {
   gstEnabledOverride: boolean | null;
   /**
    * Set when a kitchen ticket is printed before the order is sold: the ticket names the order by these characters, and the
-   * order's id will end with them.
+   * order's id will end with them. If staff drop the order, the next one inherits a part of them: see `inheritedPart`.
    */
   idEnd: string | null;
 }
@@ -65,6 +65,13 @@ export const preOrderContextOf = (order: Partial<PreOrderContext>): PreOrderCont
   preOrderFulfillmentDetails: order.preOrderFulfillmentDetails ?? {},
   preOrderSetupComplete: order.preOrderSetupComplete === true,
 });
+
+/** All that was typed for the whole order. A pre-order's special instructions may tell of an allergy, too. */
+export const typedNotesOf = ({
+  orderNotes,
+  preOrderFulfillmentDetails,
+}: Pick<HoldSnapshot, 'orderNotes' | 'preOrderFulfillmentDetails'>): string =>
+  notesOf({ ...preOrderFulfillmentDetails, customerNotes: orderNotes });
 
 export interface CustomItem {
   name: string;
@@ -224,16 +231,9 @@ export const useCartStore = create<CartState>()((set, get) => {
       set(({ items }) => ({ items: items.map((line) => (isLine(ref)(line) ? { ...line, notes } : line)) })),
 
     setOrderType(orderType) {
-      const {
-        orderType: before,
-        items,
-        orderNotes: customerNotes,
-        preOrderFulfillmentDetails,
-        idEnd,
-      } = get();
+      const { orderType: before, items, idEnd } = get();
       if (orderType === before) return;
-      // A guest who comes early may have told of his allergy among the special instructions.
-      const orderNotes = notesOf({ ...preOrderFulfillmentDetails, customerNotes });
+      const orderNotes = typedNotesOf(get());
       if (items.length > 0 || before !== 'pre-order') return set({ orderType, orderNotes, ...NO_PREORDER });
       // A pre-order without dishes was nothing but its guest and time. Both go, or the next guest would get the name.
       set({ ...EMPTY, orderType, idEnd });
@@ -260,7 +260,9 @@ export const useCartStore = create<CartState>()((set, get) => {
     restoreItems: (lines) => changeLines(() => [...lines]),
     applyHoldSnapshot(snapshot) {
       const { items = [], orderType = 'counter', selectedTable = null, customer = null } = snapshot;
-      const { idEnd = null, orderNotes = '' } = snapshot;
+      const now = get();
+      // Its ticket replaces that of a dropped order, as any next one does.
+      const { idEnd = now.items.length > 0 ? null : now.idEnd, orderNotes = '' } = snapshot;
       const preOrder = orderType === 'pre-order' && preOrderContextOf(snapshot);
       set({ ...EMPTY, items, orderType, selectedTable, customer, idEnd, orderNotes, ...preOrder });
     },

@@ -34,7 +34,7 @@ export interface HoldSnapshot extends PreOrderContext {
   orderType: CartOrderType;
   selectedTable: CartTable | null;
   customer: CheckoutCustomer | null;
-  /** See `orderNotes` of `Cart`. Only a pre-order keeps them. */
+  /** See `orderNotes` of `Cart`. Only a pre-order keeps its note. */
   orderNotes?: string;
   /** Of the lines, before discount and tax. */
   totalAmount: number;

@@ -1,9 +1,9 @@
 import type { OrderBilling } from '@/domain/billing/orderBilling';
-import { type Cart, newIdEnd, readCart, useCartStore } from '@/domain/cart/cartStore';
+import { type Cart, newIdEnd, readCart, typedNotesOf, useCartStore } from '@/domain/cart/cartStore';
 import { useHoldOrderStore } from '@/domain/holds/holdOrderStore';
 import type { HoldOrder } from '@/domain/holds/types';
 import { dineInLineKey, mergeDineInCartLines } from '@/domain/orders/rules/cartLines';
-import { notesOf, withNotesOf } from '@/domain/orders/rules/notes';
+import { withNotesOf } from '@/domain/orders/rules/notes';
 import { parkCart } from '@/domain/preorders/drafts';
 import { shareTicket } from '@/domain/printing/printedTickets';
 import { currentTexts } from '@/i18n/currentTexts';
@@ -64,8 +64,7 @@ export function mergeHoldIntoCart(id: string): HoldOrder | null {
   if (!hold) return null;
   const { items, restoreItems, idEnd, orderNotes, setOrderNotes } = useCartStore.getState();
   restoreItems(mergeDineInCartLines(items, hold.items));
-  const { orderNotes: customerNotes, preOrderFulfillmentDetails } = hold;
-  setOrderNotes(withNotesOf(orderNotes, notesOf({ ...preOrderFulfillmentDetails, customerNotes })));
+  setOrderNotes(withNotesOf(orderNotes, typedNotesOf(hold)));
   if (hold.idEnd && idEnd) void shareTicket(hold.idEnd, [idEnd]);
   else if (hold.idEnd) useCartStore.setState({ idEnd: hold.idEnd });
   useHoldOrderStore.getState().removeHoldOrder(id);

@@ -125,6 +125,19 @@ test.each<[string, () => void, string]>([
   expect(await pay()).toBe(ticket);
 });
 
+test('the held order that is resumed after all was cleared replaces the ticket, too', async () => {
+  type('Tea');
+  till.app.holdCart();
+  type('Dosa');
+  await printEarly();
+  cart().clearLineItems();
+  const { holdOrders, restoreHoldOrder } = till.app.useHoldOrderStore.getState();
+  cart().applyHoldSnapshot(restoreHoldOrder(holdOrders[0]!.id)!);
+  expect(await pay()).toBe('Counter | REPLACES THE EARLIER TICKET | 1 Tea');
+  type('Dosa');
+  expect(await pay()).toBe('Counter | 1 Dosa');
+});
+
 test('a replacement that the printer takes at the second try only is still one', async () => {
   type('Dosa');
   await printEarly();

@@ -23,6 +23,7 @@ interface HoldOrderState {
 
   /** Puts lines of the cart aside. If they came from a held order, they replace it under the same id. Returns the id. */
   addHoldOrder(hold: NewHold): string;
+  updateHoldOrder(id: string, changes: Partial<HoldOrder>): void;
   removeHoldOrder(id: string): void;
   /** What goes back into the cart; the order stays held until it is sold. Null when it has ended meanwhile. */
   restoreHoldOrder(id: string): HoldSnapshot | null;
@@ -32,7 +33,6 @@ interface HoldOrderState {
   // No part of the app uses these.
   syncStatus: 'idle' | 'syncing' | 'error';
   lastSyncError: string | null;
-  updateHoldOrder(id: string, changes: Partial<HoldOrder>): void;
   renameHoldOrder(id: string, name: string): void;
   markDiscarded(id: string): void;
   clearHoldOrders(): void;

@@ -1,6 +1,9 @@
 import type { HoldSnapshot } from '@/domain/cart/types';
 
-/** An order that was put aside: a pre-order draft when its type is "pre-order". Discount and tax choice are not kept. */
+/**
+ * An order that was put aside: a pre-order draft when its type is "pre-order". Discount and tax choice are not kept, and the
+ * note only with a pre-order.
+ */
 export interface HoldOrder extends HoldSnapshot {
   id: string;
   name: string;

@@ -1,9 +1,8 @@
-import { useCartStore } from '@/domain/cart/cartStore';
+import { typedNotesOf, useCartStore } from '@/domain/cart/cartStore';
 import type { CartTable } from '@/domain/cart/types';
 import { PLACES } from '@/domain/checkout/salePapers';
 import { tableWords } from '@/domain/checkout/saleRecord';
 import { useHoldOrderStore } from '@/domain/holds/holdOrderStore';
-import { notesOf } from '@/domain/orders/rules/notes';
 import { lastCharacters } from '@/domain/orders/rules/ticketNames';
 import type { CartLine } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
@@ -39,9 +38,9 @@ export async function printDraftKot(
       'Install a native build and connect a kitchen printer in Settings.',
     );
   }
-  const { orderNotes, scheduledAtIso, preOrderFulfillmentDetails } = useCartStore.getState();
-  const customerNotes = notesOf({ ...preOrderFulfillmentDetails, customerNotes: orderNotes });
-  const dueAt = printedDueTime(scheduledAtIso);
+  const cart = useCartStore.getState();
+  const customerNotes = typedNotesOf(cart);
+  const dueAt = printedDueTime(cart.scheduledAtIso);
   const ticket = {
     items: withQuantity(linesToPrintItems(lines)),
     orderKey: takeOrderKey(),

@@ -117,7 +117,7 @@ export function releaseOrder(state: DineInState, orderId: string, nowMs: number)
 }
 
 /** The server's replies can overtake each other: an older copy of an order must not replace a newer one. */
-export const isOldCopy = (state: DineInState, order: PosOrder): boolean =>
+const isOldCopy = (state: DineInState, order: PosOrder): boolean =>
   !!order.updatedAt && order.updatedAt < (state.newestCopies[entityId(order)] ?? '');
 
 export function noteCopy(state: DineInState, order: PosOrder): DineInState {
@@ -271,7 +271,7 @@ const withoutLines = (lines: readonly CartLine[], gone: readonly CartLine[]): Ca
     .filter(({ quantity }) => quantity > 0);
 
 /** An order of the server with what staff have accepted here, though the server may not know that yet. */
-export function withAcceptedAdditions({ acceptedAdditions }: DineInState, order: PosOrder): PosOrder {
+function withAcceptedAdditions({ acceptedAdditions }: DineInState, order: PosOrder): PosOrder {
   const ids = acceptedAdditions[entityId(order)];
   if (!ids) return order;
   const isAccepted = (line: PosOrderItem) => ids.includes(idOfLine(line));
@@ -296,7 +296,7 @@ const onlyTyped = ({ items, customerNotes, orderNotes }: TableOrderRow): TableOr
   customerNotes: items.length > 0 ? newsIn(customerNotes, orderNotes) : '',
 });
 
-/** The same where another order takes the table, with the note as staff left it when they last saw that order. */
+/** The same where another order takes the table. Above it stands the note that staff have typed for that order before. */
 function beginOrder(row: TableOrderRow, { customerNotes = '', orderNotes = '' }: TypedInfo): TableOrderRow {
   const typed = onlyTyped(row);
   return { ...typed, customerNotes: withNotesOf(customerNotes, typed.customerNotes), orderNotes };
