@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { type QueryFunctionContext, useQuery } from '@tanstack/react-query';
 import { shortAtFirst } from '@/server/cache/firstTry';
 import { isYmd } from '@/utils/calendar';
 import { reportAPI } from './api';
@@ -22,6 +22,12 @@ interface Asking {
   isAwaited?: boolean;
 }
 
+/** A tapped report goes before all lists. Whoever taps on leaves it, and it gives its line back. */
+const asAsked = (context: QueryFunctionContext, isAwaited = false) => ({
+  ...shortAtFirst(context),
+  ...(isAwaited && { __goesAtOnce: true, signal: context.signal }),
+});
+
 export function useReportDashboard(day: ReportedDay & Asking) {
   const { businessDayId, businessDate, scope, scopeDate, enabled = true, isAwaited } = day;
   return useQuery({
@@ -30,8 +36,7 @@ export function useReportDashboard(day: ReportedDay & Asking) {
     queryFn: async (context) => {
       const asked = { businessDayId: businessDayId || undefined, businessDate: businessDate || undefined };
       const params = { ...asked, scope, cacheBust: Date.now() };
-      const options = { ...shortAtFirst(context), __goesAtOnce: isAwaited };
-      const { data } = await reportAPI.getDashboard(params, options);
+      const { data } = await reportAPI.getDashboard(params, asAsked(context, isAwaited));
       return readDashboard(data);
     },
     enabled: enabled && Boolean(businessDayId || businessDate || scope),
@@ -50,8 +55,7 @@ export function useReportDashboardRange({
     queryKey: ['reports', 'dashboard-range', from, to],
     queryFn: async (context) => {
       const params = { from, to, cacheBust: Date.now() };
-      const options = { ...shortAtFirst(context), __goesAtOnce: isAwaited };
-      const { data } = await reportAPI.getDashboardRange(params, options);
+      const { data } = await reportAPI.getDashboardRange(params, asAsked(context, isAwaited));
       return readDashboard(data);
     },
     enabled: enabled && isYmd(from) && isYmd(to) && from <= to,

@@ -92,6 +92,21 @@ test('a pull asks once for each figure, first for the report, and a tab that nob
   expect(result.current.dash?.summary.totalRevenue).toBe(100);
 });
 
+test('whoever goes quickly from day to day leaves the line free', async () => {
+  const { result } = await open();
+  act(() => result.current.setMode('custom'));
+  const signals: (AbortSignal | undefined)[] = [];
+  const wait: typeof apiClient.get = (_path, options) => {
+    signals.push(options?.signal as AbortSignal);
+    return new Promise(() => undefined);
+  };
+  jest.spyOn(apiClient, 'get').mockImplementation(wait);
+  for (const date of ['2026-02-01', '2026-02-02', '2026-02-03']) {
+    act(() => result.current.setField('pickDateYmd', date));
+  }
+  expect(signals.map((signal) => signal?.aborted)).toEqual([true, true, false]);
+});
+
 test('a report left open over night is the new day’s in the morning', async () => {
   const { result } = await open();
   act(() => result.current.setMode('range'));
