@@ -1,4 +1,4 @@
-import { getMergedOrdersFromQueryCache } from '@/domain/orders/cachedOrderCounts';
+import { getMergedOrdersFromQueryCache, newestCopies } from '@/domain/orders/cachedOrderCounts';
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import type { PosOrder } from '@/domain/orders/types';
 import { changeCachedData, patchRows } from '@/server/cache/cachedRows';
@@ -43,11 +43,23 @@ export function patchTable(tableId: TableId, change: (row: TableRow) => TableRow
   return patchTables((row) => (resolveTableRowId(row) === id ? change(row) : row));
 }
 
-/** Undefined when no tables list with it is cached. */
-export function cachedTable(tableId: string): TableRow | undefined {
+function cachedTables(): TableRow[] {
   const lists = getQueryClient()?.getQueriesData<TableRow[]>({ queryKey: ['tables'] }) ?? [];
-  const rows = lists.flatMap(([, data]) => (Array.isArray(data) ? data : []));
-  return rows.find((row) => entityId(row) === tableId);
+  return lists.flatMap(([, data]) => (Array.isArray(data) ? data : []));
+}
+
+/** Undefined when no tables list with it is cached. */
+export const cachedTable = (tableId: string): TableRow | undefined =>
+  cachedTables().find((row) => entityId(row) === tableId);
+
+/** The newest copy that the device has of an order: either the lists of orders or its table's row may know more. */
+export function cachedOrder(orderId: string): PosOrder | undefined {
+  const atTables = cachedTables()
+    .flatMap(({ currentOrder, pendingCustomerQrOrder }) => [currentOrder, pendingCustomerQrOrder])
+    .map(recordOf)
+    .filter((order): order is PosOrder => !!order?.items?.length);
+  const copies = newestCopies(atTables, getMergedOrdersFromQueryCache(getQueryClient()));
+  return copies.find((order) => entityId(order) === orderId);
 }
 
 /** False also while the tables have not been read yet. */

@@ -88,9 +88,13 @@ test('a waiting guest’s order is accepted for the bill only when staff have sa
   expect(tablet.app.tables().tableOrders[TABLE]?.sentItems).toMatchObject([{ quantity: 2 }]);
 });
 
-test.each(['SINGLE_ORDER_PER_TABLE', 'SHARED_SEATING'] as const)(
-  'without internet staff accept for the bill what only the lists of orders know yet, %s',
-  async (qrOrderMode) => {
+test.each([
+  ['the lists of orders', 'SINGLE_ORDER_PER_TABLE'],
+  ['the lists of orders', 'SHARED_SEATING'],
+  ['their table’s row', 'SINGLE_ORDER_PER_TABLE'],
+] as const)(
+  'without internet staff accept for the bill what guests have added, known only to %s, %s',
+  async (knower, qrOrderMode) => {
     emptyBooks(bench.world, { qrOrderMode });
     await tablet.startWork();
     tablet.app.attachQueryClient(cache);
@@ -98,8 +102,10 @@ test.each(['SINGLE_ORDER_PER_TABLE', 'SHARED_SEATING'] as const)(
     const { _id: orderId = '' } = currentOrder;
     const items = [{ name: 'Masala Chai', quantity: 1 }];
     await till.post('/__sandbox/guest/add-on', { orderId, items });
-    cache.setQueryData(['tables', 'default'], [{ _id: TABLE, currentOrder }]);
-    cache.setQueryData(['orders', {}], [(await till.get(`/orders/${orderId}`)).body.data]);
+    const copies = [currentOrder, (await till.get(`/orders/${orderId}`)).body.data];
+    const [atTable, listed] = knower === 'the lists of orders' ? copies : copies.reverse();
+    cache.setQueryData(['tables', 'default'], [{ _id: TABLE, currentOrder: atTable }]);
+    cache.setQueryData(['orders', {}], [listed]);
     tablet.setOnline(false);
     const order = { tableId: TABLE, preferredOrderId: orderId, byTap: true, accepts: true };
     void tablet.app.ensureGuestQrOrderReadyForBilling(order);

@@ -1,13 +1,11 @@
 import { orderAPI } from '@/domain/orders/api';
-import { getMergedOrdersFromQueryCache } from '@/domain/orders/cachedOrderCounts';
 import { readOrderList } from '@/domain/orders/replies';
 import { isLocalPlaceholderOrderId } from '@/domain/orders/rules/cartLines';
 import type { PosOrder } from '@/domain/orders/types';
-import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { getHttpStatus, withPosAuthRetry } from '@/server/http';
 import { entityId, isServerId } from '@/utils/ids';
 import { isRecord, unwrapData } from '@/utils/serverValues';
-import { cachedTable } from './cachedTables';
+import { cachedOrder, cachedTable } from './cachedTables';
 import { isClosedHere, isRunningOrder, orderRef } from './dineIn/dineInRows';
 import { useDineInStore } from './dineIn/dineInStore';
 
@@ -27,10 +25,6 @@ export async function fetchOrder(orderId: string, options = AT_ONCE): Promise<Po
   );
   return isRecord(order) ? order : null;
 }
-
-/** The order as the lists of orders have it. Events bring it there before its table's row is read anew. */
-export const cachedOrder = (orderId: string): PosOrder | undefined =>
-  getMergedOrdersFromQueryCache(getQueryClient()).find((order) => entityId(order) === orderId);
 
 /** While the server can't be asked, what the lists have of the order. Null when it can't be had at all. */
 async function fetchOrderById(orderId: string): Promise<PosOrder | null> {
