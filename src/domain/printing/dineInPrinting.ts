@@ -50,6 +50,8 @@ export interface DineInKotRequest {
   /** Its dishes are not to be prepared any more. */
   isCancelled?: boolean;
   customerNotes?: string;
+  /** As `KitchenTicket` has it. */
+  isNoteNew?: boolean;
   /** Warns the kitchen, unless the ticket is cancelled or was printed before: then it says that. */
   notice?: string;
   extensionNo?: number;

@@ -22,6 +22,8 @@ export interface KitchenTicket extends Omit<KotTicket, 'address' | 'paperWidth'>
   kitchenId: string | null;
   /** When missing, the kitchen's printer says how many. */
   copies?: number;
+  /** Its note tells what the kitchen hasn't read yet, though it may have all the dishes: cooks leave out what comes again. */
+  isNoteNew?: boolean;
 }
 
 export interface KitchenPrintOptions {
@@ -77,7 +79,7 @@ export async function printKitchenTicket(
   const markIfPrinted = async (options?: { asksOthers: boolean }) => {
     if (mark === CANCELLED || mark === PRINTED_AGAIN || missing < wanted) return;
     const printed = await printedShare(ticket, options);
-    if (printed === 'all') mark = PRINTED_AGAIN;
+    if (printed === 'all') mark = ticket.isNoteNew ? REPLACEMENT : PRINTED_AGAIN;
     if (printed === 'unknown' && isReprint && !mark) mark = MAY_COME_TWICE;
     // Only for the whole order: an addition leaves the dishes of the earlier ticket to be cooked.
     if (printed === 'some' && !ticket.ticketKey && !ticket.notice?.includes(REPLACEMENT)) mark = REPLACEMENT;

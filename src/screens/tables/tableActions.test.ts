@@ -472,6 +472,22 @@ test('the ticket of a running order holds also what the server doesn’t have ye
   expect(around.tickets.map(({ items }) => items.map(({ name }) => name))).toEqual([['Soup', 'Y']]);
 });
 
+test('a running order’s ticket that brings only a new note doesn’t say that it is printed again', async () => {
+  waiter.keepSettings({ 'tavolex-printer-prefs-v1': { kitchenPrinter: { id: 'k', address: 'tcp://k' } } });
+  await waiter.startWork();
+  const table = await inHand(await staffOrder());
+  await done(waiter.app.openTableForAction(table, 'order'));
+  for (const notes of ['', 'Peanut allergy', '']) {
+    waiter.app.useDineInStore.getState().setCustomerInfo(TABLE, { notes });
+    await done(waiter.app.printRunningTableKot(table));
+  }
+  expect(around.tickets.map(({ notice, customerNotes }) => [notice, customerNotes])).toEqual([
+    [undefined, undefined],
+    ['REPLACES THE EARLIER TICKET', 'Peanut allergy'],
+    ['PRINTED AGAIN', undefined],
+  ]);
+});
+
 describe('without a network the ticket that staff ask for', () => {
   const MAYBE_TWICE = 'MAY BE PRINTED TWICE - COOK ONCE';
   beforeEach(async () => {

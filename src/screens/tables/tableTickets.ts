@@ -1,6 +1,7 @@
 import { showToastDone } from '@/domain/notifications/toastStore';
 import { isGuestTableQrChannel } from '@/domain/orders/rules/channels';
 import { pickAddOnPendingFlag, statusOf } from '@/domain/orders/rules/fields';
+import { newsIn } from '@/domain/orders/rules/notes';
 import { ticketNamesOf } from '@/domain/orders/rules/ticketNames';
 import type { PosOrder } from '@/domain/orders/types';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
@@ -97,15 +98,16 @@ export async function printRunningTableKot(table: TableInHand): Promise<void> {
   }
   const customerNotes = kotNoteForTableOrder({ tableId, orderId, order });
   const shown = useDineInStore.getState().tableOrders[tableId];
-  const ofRow = shown?.orderId === orderId ? shown.ticketNames : undefined;
-  const names = ofRow ?? ticketNamesOf(order ?? { _id: orderId });
+  const ofRow = shown?.orderId === orderId ? shown : undefined;
+  const names = ofRow?.ticketNames ?? ticketNamesOf(order ?? { _id: orderId });
+  const isNoteNew = newsIn(ofRow?.customerNotes, ofRow?.orderNotes) !== '';
   const isGuests = isGuestTableQrChannel(order);
   const notice = isGuests ? await guestPaperNotice() : '';
   const ticket = { ...names, lines, tableName, orderedAt: order?.createdAt, customerNotes, notice };
   // An order that the server doesn't have yet is on no other device's paper.
   const asksOthers = !notice && isServerId(orderId);
   const isReprint = isGuests ? isGuestQrAutoPrintKotEnabled() : undefined;
-  const request = { ...ticket, kotTrigger: 'manual', asksOthers, isReprint } as const;
+  const request = { ...ticket, isNoteNew, kotTrigger: 'manual', asksOthers, isReprint } as const;
   const printed = printDineInKotAsync(request).then(({ success }) => {
     if (success) noteTableTicket({ orderId }, { isPrinted: true });
     return success;

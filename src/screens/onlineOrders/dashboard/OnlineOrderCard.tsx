@@ -8,6 +8,7 @@ import { printOnlineOrderKotWithFeedback } from '@/domain/onlineOrders/kot';
 import { orderMessengerDisplayId } from '@/domain/orders/orderMessenger';
 import { countOfItems } from '@/domain/orders/rules/cartLines';
 import { pendingCustomerOrderRequest } from '@/domain/orders/rules/changeRequests';
+import { notesOf } from '@/domain/orders/rules/notes';
 import type { PosOrder } from '@/domain/orders/types';
 import { printOrderBillWithFeedback } from '@/domain/printing/orderBill';
 import { formatMsg, useTranslation } from '@/i18n';
@@ -98,7 +99,8 @@ function Title({ order }: { order: PosOrder }) {
 
 function Guest({ order }: { order: PosOrder }) {
   const { t } = useTranslation();
-  const { customerPhone, customerNotes, createdAt, table, items } = order;
+  const { customerPhone, createdAt, table, items } = order;
+  const notes = notesOf(order);
   const tableNumber = textOf(membersOf(table).tableNumber);
   const appointment = appointmentOf(order).join(' · ');
   const added = isOnlyAdditionWaiting(order)
@@ -123,11 +125,7 @@ function Guest({ order }: { order: PosOrder }) {
           </Text>
         ) : null}
       </View>
-      {customerNotes ? (
-        <Text numberOfLines={2} style={[Type.label, { color: Colors.textMutedStrong }]}>
-          {customerNotes}
-        </Text>
-      ) : null}
+      {notes !== '' && <Text style={[Type.label, { color: Colors.textMutedStrong }]}>{notes}</Text>}
       {added.length > 0 && (
         <Text style={[styles.table, { color: Colors.badge.warning.text }]}>
           {t.onlineAdditionWaits}{' '}
