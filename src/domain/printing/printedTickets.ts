@@ -40,7 +40,10 @@ interface PrintedTicket {
   printer: string;
   /** As in `KnownTicket`. Other devices don't need it. */
   says: string;
-  /** Something stood on top of it: its dishes may be on another ticket, too. */
+  /**
+   * Something stood on top of it: its dishes may be on another ticket, too. So they may where earlier versions and servers
+   * don't tell it: counted twice, they would hide one that is still to come out.
+   */
   isMarked: boolean;
 }
 
@@ -103,7 +106,7 @@ const readTicket = (entry: unknown): PrintedTicket[] =>
           printedAt: Number(entry.printedAt) || 0,
           printer: textOf(entry.printer),
           says: textOf(entry.says),
-          isMarked: entry.isMarked === true,
+          isMarked: entry.isMarked !== false,
         },
       ]
     : [];

@@ -255,6 +255,23 @@ describe('a till at the same printer', () => {
     expect([papers(), restaurant.openJobs()]).toEqual([['cook 1 Samosa', 'till 1 Samosa'], []]);
   });
 
+  it('can’t print one more of a dish that was on two papers: it comes, though the server keeps no warnings', async () => {
+    oneOrderPerTable();
+    const { world, nature } = restaurant;
+    const keep = world.printedTickets.insert.bind(world.printedTickets);
+    world.printedTickets.insert = ({ isMarked, ...ticket }) => keep(ticket);
+    nature.loses = (step) => (step.startsWith('POST /print-jobs/printed') ? 'lost' : null);
+    send(till, 1, 'Samosa');
+    await seconds(60);
+    nature.loses = () => null;
+    await seconds(60);
+    nature.printer = (device) => (device === till ? 'off' : 'ok');
+    send(till, 1, 'Samosa');
+    await seconds(60);
+    const marked = 'cook 1 Samosa MAY BE PRINTED TWICE - COOK ONCE';
+    expect(papers()).toEqual(['till 1 Samosa', marked, marked]);
+  });
+
   it('may have printed what the cook asks for: his paper says so when the server can’t tell in time', async () => {
     answersAfter(2_000);
     send(till, 1, 'Samosa');

@@ -44,6 +44,8 @@ const readRow = (row: unknown): TableOrderRow | null =>
     ? {
         ...(row as object),
         ...EMPTY_ROW,
+        // Earlier versions didn't keep it. A note that counts as typed would go on to the table's next guests.
+        orderNotes: row.orderId ? readText(row.customerNotes) : '',
         ...fieldsLike(row, EMPTY_ROW),
         items: readCartLines(row.items),
         sentItems: readCartLines(row.sentItems),

@@ -1104,6 +1104,24 @@ test('a table knows what of its note the kitchen hasn’t got, and takes over wh
   expect(untold(a)).toEqual(['No milk\nNut allergy', '']);
 });
 
+test('after an update of the app a typed dish doesn’t take the note of guests who have left to the next ones', async () => {
+  type(a, 'X');
+  a.app.tables().setCustomerInfo(TABLE, { notes: 'Peanut allergy' });
+  void a.app.sendLines(TABLE, () => undefined);
+  await around.calm();
+  type(a, 'Y');
+  await around.advance(1_000);
+  await around.calm();
+  a.end();
+  // The former version didn't store what the kitchen has of notes.
+  for (const [key, text] of a.storage) a.storage.set(key, text.replace(/"orderNotes":"[^"]*",/g, ''));
+  await payAtTill();
+  await a.start();
+  void openTable(a);
+  await around.calm();
+  expect(a.app.tables().tableOrders[TABLE]).toMatchObject({ items: [{ quantity: 1 }], customerNotes: '' });
+});
+
 test('a table whose order is known here opens without waiting for the server', async () => {
   void send(a, 'X');
   await around.calm();
