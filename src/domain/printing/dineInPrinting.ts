@@ -37,7 +37,6 @@ export interface DineInKotRequest {
   ticketKey?: string;
   isFirst?: boolean;
   ordered?: readonly PosOrderItem[];
-  orderedAsOf?: string;
   /** The kitchen of all lines that name none. */
   kitchenId?: string;
   kitchenName?: string;

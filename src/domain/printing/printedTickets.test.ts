@@ -71,30 +71,28 @@ test('what is left of a dish after some was taken back is no news', async () => 
   expect(await printedShare(ticket('2 Tea'))).toBe('some');
 });
 
-describe('one more of a dish is compared with', () => {
-  const asOf = (second: number) => ({ orderedAsOf: `2026-01-01T10:00:0${second}.000Z` });
-  const added = (text: string, key: string, ordered: string, second: number) =>
-    ({ ...sent(text, key), orderKey: 'compared', ordered: dishes(ordered), ...asOf(second) }) as const;
+describe('one more of a dish', () => {
+  const orderKey = 'one-more';
+  const added = (text: string, key: string, ordered: string) =>
+    ({ ...sent(text, key), orderKey, ordered: dishes(ordered) }) as const;
 
-  test('the newest order that any ticket has known, also when dishes were taken back and ordered again', async () => {
-    const [first, second] = [added('1 Tea', 'a', '1 Tea', 1), added('1 Tea', 'b', '2 Tea', 2)];
-    expect(await isPrintedBefore(second)).toBe(false);
+  test('is on no other addition’s ticket, however old the order is that the device has read', async () => {
+    const [first, second] = [added('1 Tea', 'a', '1 Tea'), added('1 Tea', 'b', '2 Tea')];
     await notePrintedTicket(second);
     expect(await isPrintedBefore(first)).toBe(false);
-    await notePrintedTicket({ ...ticket('2 Tea', { isCancelled: true }), orderKey: 'compared' });
-    const third = added('1 Tea', 'c', '1 Tea', 3);
-    await notePrintedTicket(third);
-    expect(await isPrintedBefore(third)).toBe(true);
+    expect(await isPrintedBefore(second)).toBe(true);
+    await notePrintedTicket({ ...ticket('2 Tea'), orderKey });
+    expect(await isPrintedBefore(first)).toBe(true);
   });
 
   test.each([
-    ['both kinds of tickets at one printer', undefined, true],
-    ['one kind, if the station’s has said that it may come twice', 'MAY BE PRINTED TWICE - COOK ONCE', false],
-  ])('%s', async (_what, notice, isAgain) => {
-    const orderKey = `printer-${isAgain}`;
-    await notePrintedTicket({ ...sent('1 Tea', 'staff-kot:1'), orderKey, notice });
-    await notePrintedTicket({ ...sent('1 Tea', 'a'), orderKey });
-    const next = { ...sent('1 Tea', 'staff-kot:2'), orderKey, ordered: dishes('2 Tea') };
+    ['both kinds of tickets count at one printer', undefined, true],
+    ['one kind counts if the station’s has said that it may come twice', 'MAY BE PRINTED TWICE', false],
+  ])('that its sender prints, too: %s', async (_what, notice, isAgain) => {
+    const order = { orderKey: `printer-${isAgain}` };
+    await notePrintedTicket({ ...sent('1 Tea', 'staff-kot:1'), ...order, notice });
+    await notePrintedTicket({ ...sent('1 Tea', 'a'), ...order });
+    const next = { ...ticket('1 Tea'), ...order, ordered: dishes('2 Tea') };
     expect(await isPrintedBefore(next, { printer: 'tcp://k' })).toBe(isAgain);
   });
 });

@@ -1,4 +1,3 @@
-import { isOlderCopy } from '@/domain/orders/cachedOrders';
 import { newsIn } from '@/domain/orders/rules/notes';
 import { inheritedPart } from '@/domain/orders/rules/ticketNames';
 import { commonPrinterName } from '@/domain/printers/kotPrinter';
@@ -76,8 +75,6 @@ export interface KnownTicket {
   items: Dishes;
   /** All that its order holds by now, this ticket's dishes too. */
   ordered?: Dishes;
-  /** The order's `updatedAt` when it held that. */
-  orderedAsOf?: string;
   isCancelled?: boolean;
   /** What stands on top of it. */
   notice?: string;
@@ -234,26 +231,6 @@ async function ticketsOfOthers(orderKey: string, patienceMs: number): Promise<Pr
   return isRecord(data) ? listOf(data.data).flatMap(readTicket) : null;
 }
 
-interface OrderCopy {
-  updatedAt: string;
-  dishes: Record<string, number>;
-}
-
-/**
- * By order: the newest copy that any of its tickets has known. While one waits, the guests may order one more of its dish, and
- * that ticket comes out before it.
- */
-const newestCopies = new Map<string, OrderCopy>();
-
-function newestCopy(end: string, copy: OrderCopy): OrderCopy {
-  const known = newestCopies.get(end);
-  const newest = known && isOlderCopy(copy, known) ? known : copy;
-  newestCopies.delete(end);
-  newestCopies.set(end, newest);
-  if (newestCopies.size > MOST_KEPT) newestCopies.delete(newestCopies.keys().next().value ?? '');
-  return newest;
-}
-
 /** "unknown": this device has printed none of it, and the others can't be asked. */
 export type PrintedShare = 'none' | 'some' | 'all' | 'unknown';
 
@@ -266,7 +243,7 @@ export async function printedShare(
   known: KnownTicket,
   { asksOthers = false, printer = '', patienceMs = PATIENCE_MS } = {},
 ): Promise<PrintedShare> {
-  const { orderKey, items, ordered, orderedAsOf = '' } = known;
+  const { orderKey, ticketKey, items, ordered } = known;
   if (!orderKey) return 'none';
   const end = endOf(orderKey);
   const own = await ownTickets();
@@ -274,15 +251,17 @@ export async function printedShare(
   const printed = [...own, ...(others ?? []).filter((ticket) => !printer || ticket.printer === printer)]
     .filter((ticket) => ticket.orderKey === end && mayHold(ticket, known))
     .sort((a, b) => a.printedAt - b.printedAt);
-  // All that the order holds: one more of a dish is news, though the kitchen has had as many on this ticket before.
-  const wanted = ordered
-    ? newestCopy(end, { updatedAt: orderedAsOf, dishes: dishesOf(ordered) }).dishes
-    : dishesOf(items);
+  const ofSameKey = printed.filter(
+    (ticket) => ticket.isCancelled || (ticketKey && ticket.ticketKey === ticketKey),
+  );
+  // Other tickets need all that the order holds: one more of a dish is news, though the kitchen has had as many before.
+  const wanted = dishesOf(ordered ?? items);
   const dishes = Object.entries(dishesOf(items)).map(([dish, count]) => {
-    const onPaper = countOnPaper(printed, dish, printer !== '');
+    const onPaper = (tickets: readonly PrintedTicket[]) => countOnPaper(tickets, dish, printer !== '');
     // Also where some of it was taken back: the kitchen cooks the rest by the earlier ticket.
     const isKnown = printed.some((ticket) => Number(ticket.dishes[dish]) > 0);
-    return { isKnown, isOut: onPaper >= Math.max(count, wanted[dish] ?? 0) };
+    const isOut = onPaper(ofSameKey) >= count || onPaper(printed) >= Math.max(count, wanted[dish] ?? 0);
+    return { isKnown, isOut };
   });
   if (dishes.every(({ isOut }) => isOut)) return 'all';
   if (dishes.some(({ isKnown }) => isKnown)) return 'some';
@@ -296,11 +275,11 @@ const isOfStation = (ticketKey: string) => ticketKey.startsWith('staff-kot:');
 
 /** Whether a ticket of the same order can have the dishes of `known` on it. */
 function mayHold(printed: PrintedTicket, { ticketKey, kitchen, isFirst, ordered }: KnownTicket): boolean {
-  // Compared with all that was ordered, each ticket counts.
-  if (ordered) return true;
   // Two kitchens can cook dishes of the same name.
   if (kitchen && printed.kitchen && printed.kitchen !== kitchen) return false;
   if (!ticketKey || printed.ticketKey === ticketKey) return true;
+  // An addition's dishes are on no other addition's ticket, only on those with the whole order.
+  if (ordered) return !printed.ticketKey || printed.isCancelled;
   if (!isFirst) return false;
   // The till's first ticket has the dishes of the station's, too.
   const isAddition = printed.ticketKey !== '' && isOfStation(printed.ticketKey) === isOfStation(ticketKey);

@@ -100,7 +100,6 @@ export async function printQrOrderKotById(
       // If the addition's own ticket is printed too, it is recognised as the same.
       ticketKey: buildQrKotDispatchKey(id, kotType, Number(addOn?.version) || version),
       ordered: order.items,
-      orderedAsOf: order.updatedAt,
     }),
     isWhole: !isDelta,
     orderId: id,

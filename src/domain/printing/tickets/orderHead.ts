@@ -46,7 +46,6 @@ export function withHead(ticket: TicketRequest, order: PosOrder | null | undefin
     ...ticket,
     ...ticketNamesOf(order),
     ordered: order.items ?? [],
-    orderedAsOf: textOf(order.updatedAt),
     // The server's tickets call it "Counter", like an order to cook now.
     tableName: (!isPreOrder(order) && ticket.tableName) || head.tableName,
     dueAt: ticket.dueAt || head.dueAt,

@@ -50,10 +50,16 @@ export async function shareOutHere(ticket: TicketRequest): Promise<PrintedShare>
   const isSendersPrinter = hasSendersPrinter(ticket);
   // The till has noted its ticket under a key that only the order tells.
   if (!force && isSendersPrinter && !ticket.orderKey) throw new Error('The order could not be read');
-  const { ordered, ...known } = knownTicketOf(ticket);
+  const { ordered, ticketKey, ...known } = knownTicketOf(ticket);
   const printer = kotPrinter();
   const share = await printedShare(
-    { ...known, items: linesToPrintItems(lines), ordered: ordered && linesToPrintItems(ordered) },
+    {
+      ...known,
+      // An addition is on its sender's paper under another key: all that came out is compared with all that was ordered.
+      ticketKey: isSendersPrinter && ordered ? undefined : ticketKey,
+      items: linesToPrintItems(lines),
+      ordered: ordered && linesToPrintItems(ordered),
+    },
     {
       asksOthers: printer !== '' && (isSendersPrinter || (await mayBeElsewhere(ticket))),
       printer,

@@ -169,6 +169,24 @@ it('one more of a dish comes out, too, though the first one’s ticket has waite
   expect(papers()).toEqual([TIKKA, 'cook 1 Samosa', 'cook 1 Samosa']);
 });
 
+it('a dish that is taken back and ordered again at once comes out once more', async () => {
+  oneOrderPerTable();
+  send(phone, 1, 'Paneer Tikka');
+  send(phone, 1, 'Samosa');
+  await seconds(30);
+  await restaurant.guestWants(restaurant.world.orders.everything().at(-1)!._id, {
+    name: 'Samosa',
+    quantity: 0,
+  });
+  send(phone, 1, 'Samosa');
+  await seconds(60);
+  expect(papers()).toEqual([
+    'cook 1 Paneer Tikka, 1 Samosa',
+    'cook 1 Samosa CANCELLED - DO NOT PREPARE',
+    'cook 1 Samosa',
+  ]);
+});
+
 describe('a till at the same printer', () => {
   let till: TicketDevice;
   beforeEach(async () => {

@@ -45,7 +45,6 @@ export function readTicketRequest(payload: QrKotPrintPayload): TicketRequest {
     ticketKey: textOf(payload.ticketKey),
     isWhole: payload.isWhole === true,
     ordered: payload.ordered ?? [],
-    orderedAsOf: textOf(payload.orderedAsOf),
     kotType: ticketKindOf(payload.kotType),
     version: Number(payload.version) || 0,
     extensionNo: Number(payload.extensionNo) || 0,
@@ -101,6 +100,5 @@ export function knownTicketOf(ticket: TicketRequest) {
     ticketKey: ticketKey || dispatchKey,
     isFirst,
     ordered: ordered.length > 0 ? ordered : undefined,
-    orderedAsOf: ticket.orderedAsOf,
   };
 }

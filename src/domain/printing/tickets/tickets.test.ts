@@ -803,6 +803,18 @@ describe('before an order is accepted, staff print', () => {
     expect([papers(), notices()]).toEqual([['1063: 2 Masala Chai'], [undefined]]);
   });
 
+  it.each([true, false])(
+    'an order by hand without a network: a warning only where tickets print by themselves (%s)',
+    async (isAutomatic) => {
+      const [device] = await open(OWNER);
+      device!.app.usePosSettingsStore.getState().setGuestTicketsOff(!isAutomatic);
+      const { _id } = await restaurant.guestOrders(CHAI);
+      device!.setOnline(false);
+      await during(device!.app.printQrOrderKotById(_id, { mode: 'new', shown: shownOrder(_id) }));
+      expect(notices()).toEqual([isAutomatic ? 'MAY BE PRINTED TWICE - COOK ONCE' : undefined]);
+    },
+  );
+
   it.each([
     ['an order', 'without a network', 500],
     ['an order', 'though the server doesn’t answer', 10_000],
@@ -1081,6 +1093,22 @@ it('so is a dish of an order that the other kitchen has begun', async () => {
   await restaurant.guestWants(orderId, { ...TIKKA[0]!, quantity: 0 });
   await minutes(0.5);
   expect(restaurant.papers.map(({ device }) => device)).toEqual([one, other, other]);
+});
+
+it('a guest and a waiter order the same dish in the same moment: neither ticket seems to be the other once more', async () => {
+  const [till] = (await open(CASHIER)) as [TicketDevice];
+  for (const { settings } of restaurant.world.restaurants.everything())
+    settings.qrOrderMode = 'SINGLE_ORDER_PER_TABLE';
+  const tableId = seedId('tables', 1);
+  till.sendFromTable(tableId, restaurant.world.dishes.everything().slice(0, 1));
+  await minutes(0.5);
+  const { _id } = restaurant.world.orders.everything().at(-1)!;
+  await restaurant.guestAdds(_id, [{ name: 'Samosa', quantity: 1 }]);
+  await restaurant.accept(_id);
+  await restaurant.clock.advance(200);
+  till.sendFromTable(tableId, samosa());
+  await minutes(0.5);
+  expect(notices()).toEqual([undefined, undefined, undefined]);
 });
 
 it('a table that is freed on a dead line is taken back soon, and not once more when the line is back', async () => {

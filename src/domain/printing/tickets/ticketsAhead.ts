@@ -18,6 +18,7 @@ import {
 } from './aheadStore';
 import { buildQrKotDispatchKey, ticketKindOf } from './dispatchKeys';
 import { guardedPrint, printComplete } from './guardedPrint';
+import { isGuestQrAutoPrintKotEnabled } from './guestAutoPrint';
 import { latestAddOn, qrKotExtensionNo } from './guestSegments';
 import { LocalPrintStore } from './localPrintStore';
 import { headOfOrder } from './orderHead';
@@ -119,18 +120,26 @@ export const printAhead = (
     guardedPrint({ ...ticket, isAwaited }, (complete) => printFollowed(complete, isClaimed)),
   );
 
+/**
+ * Without the server nobody can hold the order's own ticket back, so the paper says that another one may come. But where none
+ * comes by itself, this is it.
+ */
+const unheardNotice = ({ kotType }: { kotType: string }): string =>
+  kotType === 'NEW' && !isGuestQrAutoPrintKotEnabled() ? '' : MAY_COME_TWICE;
+
 async function printFollowed(ticket: TicketRequest, isClaimed: boolean): Promise<Outcome> {
-  const outcome: Outcome = await printComplete(isClaimed ? ticket : { ...ticket, notice: MAY_COME_TWICE });
+  const notice = isClaimed ? ticket.notice : unheardNotice(ticket);
+  const outcome: Outcome = await printComplete({ ...ticket, notice });
   if (!outcome.handsBack) return outcome;
   // Staff who hear of the failure turn to another device at once, but don't wait for a server that doesn't answer.
   if (isClaimed) await withPatience(releasePrintJobClaim(ticket.dispatchKey)).catch(() => undefined);
   return { ...outcome, handsBack: undefined };
 }
 
-/** Without the server nobody can hold the order's own ticket back, so the paper says that another one may come. */
-export const printUnheard = async (ticket: DineInKotRequest): Promise<boolean> =>
-  (await printDineInKotAsync({ ...ticket, notice: MAY_COME_TWICE, kotTrigger: 'manual', asksOthers: false }))
-    .success;
+export async function printUnheard(ticket: DineInKotRequest & { kotType: string }): Promise<boolean> {
+  const notice = unheardNotice(ticket);
+  return (await printDineInKotAsync({ ...ticket, notice, kotTrigger: 'manual', asksOthers: false })).success;
+}
 
 /** Prints what waits for staff, printed before or not. `isHeard`: the server can be asked for the ticket. */
 export const printAheadByHand = (

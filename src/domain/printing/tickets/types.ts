@@ -41,8 +41,6 @@ export interface QrKotPrintPayload {
   isWhole?: boolean;
   /** All that the order holds by now. Empty: nobody knows. */
   ordered?: readonly PosOrderItem[];
-  /** As `KnownTicket` has it. */
-  orderedAsOf?: string;
   /** The number that the guest holds, such as "A007". */
   tokenNumber?: string;
   kotType?: string;
