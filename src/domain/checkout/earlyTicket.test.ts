@@ -138,6 +138,34 @@ test('the held order that is resumed after all was cleared replaces the ticket, 
   expect(await pay()).toBe('Counter | 1 Dosa');
 });
 
+test('a held order that is resumed in place of another one leaves that one’s ticket alone', async () => {
+  for (const name of ['Tea', 'Dosa']) {
+    type(name);
+    till.app.holdCart();
+  }
+  const [dosa, tea] = till.app.useHoldOrderStore.getState().holdOrders;
+  const resume = ({ id }: { id: string }) =>
+    cart().applyHoldSnapshot(till.app.useHoldOrderStore.getState().restoreHoldOrder(id)!);
+  resume(dosa!);
+  await printEarly();
+  resume(tea!);
+  expect(await pay()).toBe('Counter | 1 Tea');
+});
+
+test('all is cleared while the ticket is still being printed: the next one replaces it all the same', async () => {
+  type('Dosa');
+  void till.app.printDraftKot(cart().items, cart().selectedTable, () => undefined);
+  const printing = await around.until(till, 'print KOT');
+  around.drop(printing);
+  cart().clearLineItems();
+  type('Paneer');
+  till.app.startSale(CHOICES);
+  await around.calm();
+  around.steps.push(printing);
+  await rest();
+  expect(lastTicket()).toBe('Counter | REPLACES THE EARLIER TICKET | 1 Paneer');
+});
+
 test('a replacement that the printer takes at the second try only is still one', async () => {
   type('Dosa');
   await printEarly();

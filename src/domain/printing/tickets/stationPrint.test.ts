@@ -187,6 +187,20 @@ it('a dish that is taken back and ordered again at once comes out once more', as
   ]);
 });
 
+it('what a cook prints again after a guest wanted fewer says once that it replaces his earlier ticket', async () => {
+  phone.sendFromTable(seedId('tables', 1), [dish('Samosa'), dish('Samosa')]);
+  await seconds(30);
+  const { _id } = restaurant.world.orders.everything().at(-1)!;
+  await restaurant.guestWants(_id, { name: 'Samosa', quantity: 1 });
+  await seconds(30);
+  await printCard();
+  expect(papers()).toEqual([
+    'cook 2 Samosa',
+    'cook 1 Samosa CANCELLED - DO NOT PREPARE',
+    'cook 1 Samosa REPLACES THE EARLIER TICKET',
+  ]);
+});
+
 describe('a till at the same printer', () => {
   let till: TicketDevice;
   beforeEach(async () => {
@@ -290,13 +304,16 @@ describe('a till at the same printer', () => {
     expect(papers()).toEqual(['till 1 Samosa', marked, marked]);
   });
 
-  it('may have printed what the cook asks for: his paper says so when the server can’t tell in time', async () => {
-    answersAfter(2_000);
-    send(till, 1, 'Samosa');
-    await seconds(60);
-    await printCard();
-    expect(papers()).toEqual(['till 1 Samosa', 'cook 1 Samosa MAY BE PRINTED TWICE - COOK ONCE']);
-  });
+  it.each([10, 60])(
+    'may have printed what the cook asks for %i s later: his paper says so when the server can’t tell in time',
+    async (after) => {
+      answersAfter(2_000);
+      send(till, 1, 'Samosa');
+      await seconds(after);
+      await printCard();
+      expect(papers()).toEqual(['till 1 Samosa', 'cook 1 Samosa MAY BE PRINTED TWICE - COOK ONCE']);
+    },
+  );
 
   it('takes its dishes back alone when their order is cancelled', async () => {
     send(till, 1, 'Samosa');

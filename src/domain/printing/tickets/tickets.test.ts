@@ -998,6 +998,23 @@ it('so does one that another device has printed by hand while its own printer wa
   ]);
 });
 
+it.each([true, false])(
+  'on a slow line one that another device may have printed says so, but only where tickets print by themselves (%s)',
+  async (isAutomatic) => {
+    const [owner] = await open(OWNER);
+    const orderId = await newTicket();
+    await minutes(1);
+    const [cashier] = await open(CASHIER);
+    cashier!.app.usePosSettingsStore.getState().setGuestTicketsOff(!isAutomatic);
+    restaurant.nature.latencyMs = () => 900;
+    await during(cashier!.app.printQrOrderKotById(orderId, { mode: 'new' }), 15_000);
+    expect(restaurant.papers.map(({ device, notice }) => [device, notice])).toEqual([
+      [owner, undefined],
+      [cashier, isAutomatic ? 'MAY BE PRINTED TWICE - COOK ONCE' : undefined],
+    ]);
+  },
+);
+
 it('an order’s first ticket is news, though more of the same dish has come out before it', async () => {
   const order = await newTicket();
   await minutes(1);

@@ -104,6 +104,8 @@ test('what staff typed about guests, also nothing, wins over each newer copy of 
   // Another guest of the table has an order of his own.
   expect(load(order('B', 'Soup'))).toEqual(['Guest of B', '', '']);
   expect(load(copy('No onion'))).toEqual(['Guest of A', '97', '']);
+  tables().setCustomerInfo('t1', { notes: 'Nut allergy' });
+  expect(load(order('B', 'Soup'))).toEqual(['Guest of B', '', '']);
 });
 
 test('the note for dishes that nobody has sent goes with them, whatever order their table has', () => {
@@ -115,6 +117,15 @@ test('the note for dishes that nobody has sent goes with them, whatever order th
   expect(note()).toBe('No sugar\nPeanut allergy');
   tables().releaseTableSessionForPaidOrder('t1', 'A');
   expect(note()).toBe('Peanut allergy');
+});
+
+test('a note that was sent with added dishes stays at their table, though an older server doesn’t take it', () => {
+  const load = () => tables().loadExistingOrder('t1', 'T1', order('A', 'Cake'));
+  load();
+  const sent = { customerNotes: 'Peanut allergy', orderNotes: 'Peanut allergy' };
+  useDineInStore.setState(({ tableOrders }) => ({ tableOrders: { t1: { ...tableOrders.t1!, ...sent } } }));
+  load();
+  expect(tables().tableOrders.t1).toMatchObject(sent);
 });
 
 test('copies are remembered of the 500 orders that changed last', () => {

@@ -699,6 +699,17 @@ test.each(acceptances)(
   },
 );
 
+test('a guest’s first order takes no table while the server may refuse it, though he has added to it already', async () => {
+  const items = [{ name: 'Masala Chai', quantity: 1 }];
+  await till.post('/__sandbox/guest/order', { via: 'table', tableNumber: '1', customerName: 'Ravi', items });
+  void a.app.acceptOrderOfGuest(await addByGuest()).catch(() => undefined);
+  const refused = await around.until(a, 'PUT /orders');
+  expect(shown(a)).toBeUndefined();
+  await refused.go('broken');
+  await around.calm();
+  expect(shown(a)).toBeUndefined();
+});
+
 test('an addition whose acceptance got lost with the app’s end is asked about anew, not billed', async () => {
   void send(a, 'X');
   await around.calm();
