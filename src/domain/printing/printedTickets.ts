@@ -149,11 +149,14 @@ export async function notePrintedTicket(known: KnownTicket, address = ''): Promi
   });
 }
 
-/** What the kitchen has from this device of an order's dishes: nothing, some to cook, or that all of them are cancelled. */
+/**
+ * What the kitchen has from this device of an order's dishes: nothing, some to cook, or that all of them are cancelled. "taken
+ * back for others": they came out elsewhere, as when a till frees a waiter's table on a dead line.
+ */
 export async function knownFromHere(
   orderKey: string,
   items: Dishes,
-): Promise<'unknown' | 'to cook' | 'taken back'> {
+): Promise<'unknown' | 'to cook' | 'taken back' | 'taken back for others'> {
   const tickets = (await ownTickets()).filter((ticket) => ticket.orderKey === endOf(orderKey));
   const last = tickets.findLastIndex(({ isCancelled }) => !isCancelled);
   const out = tickets.filter(({ isCancelled }) => !isCancelled);
@@ -163,11 +166,12 @@ export async function knownFromHere(
     papers.reduce((sum, { dishes }) => sum + (Number(dishes[dish]) || 0), 0);
   const dishes = Object.entries(dishesOf(items)).map(([dish, count]) => ({
     isOutHere: countOn(out, dish) >= count,
+    isBack: countOn(back, dish) >= count,
     left: Math.min(count, countOn(out, dish)) - countOn(back, dish),
   }));
   if (dishes.some(({ left }) => left > 0)) return 'to cook';
-  // The others are on another device's ticket.
-  return dishes.every(({ isOutHere }) => isOutHere) ? 'taken back' : 'unknown';
+  if (dishes.every(({ isOutHere }) => isOutHere)) return 'taken back';
+  return dishes.every(({ isBack }) => isBack) ? 'taken back for others' : 'unknown';
 }
 
 const isRecent = ({ printedAt }: PrintedTicket) => Math.abs(serverNow() - printedAt) < KEPT_MS;

@@ -178,7 +178,7 @@ async function claimAndPrint(ticket: TicketRequest): Promise<Outcome> {
   // Two tills may print in two kitchens: dishes are taken back where they came out.
   const gone = await knownOfGone(ticket);
   if (gone === 'taken back') return OUTCOMES.isOut;
-  if (gone === 'unknown') await pause(PRINTED_THERE_MS);
+  if (gone && gone !== 'to cook') await pause(PRINTED_THERE_MS);
   if (gone !== 'to cook' && (await isKitchenFirst(ticket))) await pause(KITCHEN_FIRST_MS);
   // The printer wakes up while the server decides.
   const isSenderKnown = ticket.kotPrinter !== null;
@@ -197,6 +197,8 @@ async function claimAndPrint(ticket: TicketRequest): Promise<Outcome> {
   // A claim that can't be confirmed counts as lost: later the server gives it to the same device again.
   if (isClaimed === undefined) return (await isOverdue(ticket)) ? OUTCOMES.overdue : OUTCOMES.unanswered;
   if (!isClaimed) return OUTCOMES.claimedElsewhere;
+  // No device that has printed the dishes wants it, and this one has told the kitchen.
+  if (gone === 'taken back for others') return OUTCOMES.isOut;
   // Android can halt an app in the background in the middle of a ticket, and lets it go on when somebody opens it. By then
   // the claim may have run out.
   const isStillClaimed = () => msSince(askedAt) < SAFE_CLAIM_MS;

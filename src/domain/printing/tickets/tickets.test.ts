@@ -1128,25 +1128,47 @@ it('a guest and a waiter order the same dish in the same moment: neither ticket 
   expect(notices()).toEqual([undefined, undefined, undefined]);
 });
 
-it('a table that is freed on a dead line is taken back soon, and not once more when the line is back', async () => {
-  const [till] = await openInTwoKitchens();
-  const tableId = seedId('tables', 1);
-  till.sendFromTable(tableId, samosa());
-  await minutes(0.5);
-  const row = restaurant.world.tables.everything().find(({ _id }) => _id === tableId)!;
-  restaurant.nature.loses = (step) => (step.includes(' /') ? 'hangs' : null);
-  till.app.device.set('dialogs.answer', 'Free table');
-  void till.app.work().freeTableWithoutBill({ row: { ...row, currentOrder: null }, orders: [] }, () => {});
-  await restaurant.clock.advance(12_000);
-  expect(notices()).toEqual([undefined, 'CANCELLED - DO NOT PREPARE']);
-  restaurant.nature.loses = () => null;
-  // The other till hears of it first.
-  till.liveLine.connected = false;
-  restaurant.world.push.send = () => undefined;
-  till.cutOff(false);
-  await minutes(2);
-  expect(restaurant.world.orders.everything().at(-1)?.status).toBe('cancelled');
-  expect([papers().length, restaurant.openJobs()]).toEqual([2, []]);
+describe('a table that is freed on a dead line', () => {
+  /** The till prints at once that nothing is to be prepared. */
+  async function freeOnDeadLine(till: TicketDevice): Promise<void> {
+    await minutes(0.5);
+    const order = restaurant.world.orders.everything().at(-1)!;
+    const row = restaurant.world.tables.everything().find(({ _id }) => _id === order.table?._id)!;
+    restaurant.nature.loses = (step) => (step.includes(' /') ? 'hangs' : null);
+    till.app.device.set('dialogs.answer', 'Free table');
+    const table = { row: { ...row, currentOrder: order }, orders: [order] };
+    void till.app.work().freeTableWithoutBill(table, () => {});
+    await restaurant.clock.advance(12_000);
+    expect(notices()).toEqual([undefined, 'CANCELLED - DO NOT PREPARE']);
+    restaurant.nature.loses = () => null;
+  }
+
+  afterEach(() => {
+    expect(restaurant.world.orders.everything().at(-1)?.status).toBe('cancelled');
+    expect(restaurant.openJobs()).toEqual([]);
+  });
+
+  it('is taken back soon, and not once more when the line is back', async () => {
+    const [till] = await openInTwoKitchens();
+    till.sendFromTable(seedId('tables', 1), samosa());
+    await freeOnDeadLine(till);
+    // The other till hears of it first.
+    till.liveLine.connected = false;
+    restaurant.world.push.send = () => undefined;
+    till.cutOff(false);
+    await minutes(2);
+    expect(papers()).toHaveLength(2);
+  });
+
+  it('is taken back once more only by the cook’s device that has printed its dishes', async () => {
+    const [till, cook] = await open(CASHIER, COOK);
+    const phone = await restaurant.addDevice(WAITER, { 'tavolex-printer-prefs-v1': {} });
+    phone.sendFromTable(seedId('tables', 1), samosa());
+    await freeOnDeadLine(till!);
+    till!.cutOff(false);
+    await minutes(2);
+    expect(restaurant.papers.map(({ device }) => device)).toEqual([cook, till, cook]);
+  });
 });
 
 it('a cancelled order’s ticket never asks the kitchen to cook', async () => {
