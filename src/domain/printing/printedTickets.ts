@@ -149,6 +149,9 @@ export async function notePrintedTicket(known: KnownTicket, address = ''): Promi
   });
 }
 
+const countOn = (tickets: readonly PrintedTicket[], dish: string) =>
+  tickets.reduce((sum, { dishes }) => sum + (Number(dishes[dish]) || 0), 0);
+
 /**
  * What the kitchen has from this device of an order's dishes: nothing, some to cook, or that all of them are cancelled. "taken
  * back for others": they came out elsewhere, as when a till frees a waiter's table on a dead line.
@@ -162,8 +165,6 @@ export async function knownFromHere(
   const out = tickets.filter(({ isCancelled }) => !isCancelled);
   // Those with a key take back single dishes.
   const back = tickets.slice(last + 1).filter(({ ticketKey }) => !ticketKey);
-  const countOn = (papers: readonly PrintedTicket[], dish: string) =>
-    papers.reduce((sum, { dishes }) => sum + (Number(dishes[dish]) || 0), 0);
   const dishes = Object.entries(dishesOf(items)).map(([dish, count]) => ({
     isOutHere: countOn(out, dish) >= count,
     isBack: countOn(back, dish) >= count,
@@ -233,6 +234,17 @@ async function ticketsOfOthers(orderKey: string, patienceMs: number): Promise<Pr
     return { data: isRefusal(error) ? {} : null };
   });
   return isRecord(data) ? listOf(data.data).flatMap(readTicket) : null;
+}
+
+/** Whether other devices have told the kitchen that this change of the order has cancelled all these dishes. */
+export async function isTakenBackByOthers(
+  orderKey: string,
+  items: Dishes,
+  version: number,
+): Promise<boolean> {
+  const tickets = (await ticketsOfOthers(endOf(orderKey), Number.POSITIVE_INFINITY)) ?? [];
+  const back = tickets.filter(({ ticketKey }) => ticketKey.endsWith(`:${version}:CANCEL`));
+  return Object.entries(dishesOf(items)).every(([dish, count]) => countOn(back, dish) >= count);
 }
 
 /** "unknown": this device has printed none of it, and the others can't be asked. */

@@ -83,15 +83,16 @@ export async function printQrOrderKotById(
   const found = await (shown ? fetchSoon(id) : fetchOrder(id));
   const order = found === undefined ? shown : found;
   if (!order) return false;
-  const isDelta = mode === 'delta';
   const waiting = waitingTicketOf(order);
-  if (waiting && (isDelta || waiting.kotType === 'NEW')) {
+  if (waiting && (mode === 'delta' || waiting.kotType === 'NEW')) {
     return printAheadByHand(waiting, { isHeard: !!found });
   }
+  const added = mode === 'delta' ? addedItems(order) : [];
+  const isDelta = added.length > 0;
   const kotType = isDelta ? 'ADD' : 'NEW';
   const version = (isDelta && orderVersion(order)) || undefined;
   const addOn = latestAddOn(order);
-  const items = isDelta ? unprintedItems(order, version) : itemsToCook(order.items);
+  const items = isDelta ? added : itemsToCook(order.items);
   if (items.length === 0) return false;
   const ticket = {
     ...headOfOrder(order),
@@ -116,14 +117,11 @@ export async function printQrOrderKotById(
   return printInPlaceOfWaiting(id, items, async () => (await guardedPrint(ticket)).answer === 'printed');
 }
 
-/** What is not on paper yet; when all of it is, what a guest added last, else the whole order. */
-function unprintedItems(order: PosOrder, version: number | undefined): readonly PosOrderItem[] {
-  const sources = [
-    deltaItemsFromLastPrinted(order, { kotType: 'ADD', version }),
-    latestAddOn(order)?.items,
-    order.items,
-  ];
-  return sources.map(itemsToCook).find((items) => items.length > 0) ?? [];
+/** What is not on paper yet; when all of it is, what a guest added last. Empty: only the whole order is left to print. */
+function addedItems(order: PosOrder): readonly PosOrderItem[] {
+  const version = orderVersion(order) || undefined;
+  const unprinted = itemsToCook(deltaItemsFromLastPrinted(order, { kotType: 'ADD', version }));
+  return unprinted.length > 0 ? unprinted : itemsToCook(latestAddOn(order)?.items);
 }
 
 const ORDER_PATIENCE_MS = 2_000;

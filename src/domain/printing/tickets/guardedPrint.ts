@@ -1,9 +1,11 @@
+import { statusOf } from '@/domain/orders/rules/fields';
 import { lastCharacters, ticketNamesOf } from '@/domain/orders/rules/ticketNames';
 import { resolveKitchenAddress } from '@/domain/printers/choice';
 import { printerConnection } from '@/domain/printers/connection';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
 import {
   DUE_NOW,
+  isTakenBackByOthers,
   knownFromHere,
   MAY_COME_TWICE,
   PRINTED_AGAIN,
@@ -102,12 +104,14 @@ async function printAskedFor(asked: TicketRequest): Promise<Outcome> {
     await conclude(asked, obstacle);
     return obstacle;
   }
-  const { dispatchKey, orderId, kotType } = asked;
+  const { dispatchKey, orderId } = asked;
   const isOfItsOwn = isManualTicket(dispatchKey);
   if (dispatchKey && !isOfItsOwn) takenByHand.add(dispatchKey);
   const isKnown = asked.printJobId !== '' || isOfItsOwn;
   const waitingJob = isKnown ? null : await soon(fetchPendingPrintJobByDispatchKey(dispatchKey));
   const printJobId = waitingJob?.id || asked.printJobId;
+  // A card asks for the whole order, but what waits may be an addition to it.
+  const { kotType, version, extensionNo, kotPrinter } = waitingJob ?? asked;
   // If another device has printed the ticket, or is about to, this paper gets a key of its own.
   const isElsewhere = (await soon(claimPrintJobOnBackend(printJobId, dispatchKey))) === false;
   const ofItsOwn = {
@@ -116,8 +120,13 @@ async function printAskedFor(asked: TicketRequest): Promise<Outcome> {
     ticketKey: dispatchKey,
     notice: MAY_COME_TWICE,
   };
-  const kotPrinter = waitingJob?.kotPrinter ?? asked.kotPrinter;
-  const ticket = { ...asked, printJobId, kotPrinter, ...(isElsewhere && ofItsOwn) };
+  const ofJob = { kotType, version, extensionNo, kotPrinter, printJobId };
+  // Only the order tells what has come out of an addition before.
+  const unread = kotType === 'ADD' && {
+    customerNotes: null,
+    toldNotes: asked.customerNotes ?? asked.toldNotes,
+  };
+  const ticket = { ...asked, ...ofJob, ...unread, ...(isElsewhere && ofItsOwn) };
   const outcome = await printClaimed(ticket, undefined, (await soon(findTicket(ticket))) ?? UNKNOWN);
   if (isElsewhere || outcome !== OUTCOMES.printed) takenByHand.delete(dispatchKey);
   await conclude(ticket, outcome);
@@ -176,9 +185,13 @@ async function claimAndPrint(ticket: TicketRequest): Promise<Outcome> {
   // Other devices get a head start: one without paper would win every other ticket, and keep it from those that can print.
   if (isPrinterInDoubt) await pause(HEAD_START_MS);
   // Two tills may print in two kitchens: dishes are taken back where they came out.
-  const gone = await knownOfGone(ticket);
+  let gone = await knownOfGone(ticket);
+  if (gone === 'unknown' || gone === 'taken back for others') {
+    await pause(PRINTED_THERE_MS);
+    // By now a ticket that was just being printed has come out here, or another device has taken it back.
+    gone = await knownOfGone(ticket, { asksOthers: true });
+  }
   if (gone === 'taken back') return OUTCOMES.isOut;
-  if (gone && gone !== 'to cook') await pause(PRINTED_THERE_MS);
   if (gone !== 'to cook' && (await isKitchenFirst(ticket))) await pause(KITCHEN_FIRST_MS);
   // The printer wakes up while the server decides.
   const isSenderKnown = ticket.kotPrinter !== null;
@@ -257,15 +270,27 @@ async function isKitchenFirst({ dispatchKey, isAwaited }: TicketRequest): Promis
   return (await LocalPrintStore.getRecord(dispatchKey)) === undefined;
 }
 
-/** What the kitchen knows from this device of dishes that are to be taken back; null for every other ticket. */
-async function knownOfGone({ kotType, dispatchKey, orderId, lines }: TicketRequest) {
+/**
+ * What the kitchen knows from this device of dishes that are to be taken back; null for every other ticket. `asksOthers`: a
+ * cook's device has its own ticket for them. Told once more some seconds later, the kitchen would leave out what was ordered
+ * again meanwhile.
+ */
+async function knownOfGone(
+  { kotType, dispatchKey, orderId, lines, version }: TicketRequest,
+  { asksOthers = false } = {},
+) {
   if (kotType !== 'CANCEL' || !isGuestTicket(dispatchKey)) return null;
   const items = linesToPrintItems(lines);
-  const known = await knownFromHere(orderId, items);
+  const known = asksOthers ? 'unknown' : await knownFromHere(orderId, items);
   if (known !== 'unknown') return known;
   // What staff have sent was noted under a key that only the order tells.
   const order = await soon(fetchOrder(orderId));
-  return order ? knownFromHere(ticketNamesOf(order).orderKey, items) : known;
+  if (!order) return known;
+  const { orderKey } = ticketNamesOf(order);
+  // A new order has a number of its own: what is taken back of the cancelled one is never taken for that.
+  const mayBeAgain = asksOthers && statusOf(order) !== 'cancelled';
+  const isBack = mayBeAgain && (await soon(isTakenBackByOthers(orderKey, items, version)));
+  return isBack ? 'taken back' : knownFromHere(orderKey, items);
 }
 
 /** Whether the ticket has been failing for too long: its record keeps the time of the first failure. */

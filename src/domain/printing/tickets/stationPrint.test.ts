@@ -33,10 +33,11 @@ const oneOrderPerTable = () => {
   for (const { settings } of restaurant.world.restaurants.everything())
     settings.qrOrderMode = 'SINGLE_ORDER_PER_TABLE';
 };
-/** The cook taps "Print" on the card of the newest order. */
-async function printCard(): Promise<void> {
+/** The cook taps "Print" on the card of the newest order. `version`: of the last ticket that came for it. */
+async function printCard(version = 1): Promise<void> {
   const order = restaurant.world.orders.everything().at(-1)!;
-  const card = { ...order, dispatchKey: `staff-kot:${order._id}:kitchen:1` } as unknown as KitchenOrderCard;
+  const dispatchKey = `staff-kot:${order._id}:kitchen:${version}`;
+  const card = { ...order, dispatchKey } as unknown as KitchenOrderCard;
   void cook.app.board().printKitchenCard(card);
   await seconds(16);
 }
@@ -201,6 +202,19 @@ it('what a cook prints again after a guest wanted fewer says once that it replac
   ]);
 });
 
+it('one more of a dish is news, too, when a cook asks for each ticket and has had the first one twice', async () => {
+  oneOrderPerTable();
+  cook.app.printerPrefs.setState({ kitchenAutoPrint: false });
+  send(phone, 1, 'Samosa');
+  await seconds(5);
+  await printCard();
+  await printCard();
+  send(phone, 1, 'Samosa');
+  await seconds(5);
+  await printCard(2);
+  expect(papers()).toEqual(['cook 1 Samosa', 'cook 1 Samosa PRINTED AGAIN', 'cook 1 Samosa']);
+});
+
 describe('a till at the same printer', () => {
   let till: TicketDevice;
   beforeEach(async () => {
@@ -285,6 +299,31 @@ describe('a till at the same printer', () => {
     send(till, 1, 'Samosa');
     await seconds(120);
     expect([papers(), restaurant.openJobs()]).toEqual([['cook 1 Samosa', 'till 1 Samosa'], []]);
+  });
+
+  it('has printed one more of a dish: the cook’s paper says so', async () => {
+    oneOrderPerTable();
+    cook.app.printerPrefs.setState({ kitchenAutoPrint: false });
+    for (const _time of [1, 2]) {
+      send(till, 1, 'Samosa');
+      await seconds(30);
+    }
+    await printCard(2);
+    expect(papers()).toEqual(['till 1 Samosa', 'till 1 Samosa', 'cook 1 Samosa PRINTED AGAIN']);
+  });
+
+  it('doesn’t take back once more what the cook’s device has taken back: it may be ordered again by then', async () => {
+    oneOrderPerTable();
+    send(phone, 1, 'Paneer Tikka');
+    send(phone, 1, 'Samosa');
+    await seconds(30);
+    const orderId = restaurant.world.orders.everything().at(-1)!._id;
+    await restaurant.guestWants(orderId, { name: 'Samosa', quantity: 0 });
+    await seconds(4);
+    send(phone, 1, 'Samosa');
+    await seconds(60);
+    expect(papers().slice(1)).toEqual(['cook 1 Samosa CANCELLED - DO NOT PREPARE', 'cook 1 Samosa']);
+    expect(restaurant.openJobs()).toEqual([]);
   });
 
   it('can’t print one more of a dish that was on two papers: it comes, though the server keeps no warnings', async () => {

@@ -1128,6 +1128,20 @@ it('a guest and a waiter order the same dish in the same moment: neither ticket 
   expect(notices()).toEqual([undefined, undefined, undefined]);
 });
 
+it('the dishes that are new, where none are: the whole order comes, and says that it is printed again', async () => {
+  const [till] = (await open(CASHIER)) as [TicketDevice];
+  for (const { settings } of restaurant.world.restaurants.everything())
+    settings.qrOrderMode = 'SINGLE_ORDER_PER_TABLE';
+  const { _id } = await restaurant.guestOrders(SAMOSA, { tableNumber: '1' });
+  await restaurant.accept(_id);
+  await minutes(0.5);
+  till.sendFromTable(seedId('tables', 1), samosa());
+  await minutes(0.5);
+  await during(till.app.printQrOrderKotById(_id, { mode: 'delta' }));
+  expect(papers().at(-1)).toBe('1063: 1 Samosa, 1 Samosa');
+  expect(notices()).toEqual([undefined, undefined, AGAIN]);
+});
+
 describe('a table that is freed on a dead line', () => {
   /** The till prints at once that nothing is to be prepared. */
   async function freeOnDeadLine(till: TicketDevice): Promise<void> {
