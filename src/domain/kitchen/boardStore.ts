@@ -316,6 +316,7 @@ function handleChange(current: Shift, payload: unknown): void {
  */
 function tellCancelled({ board, toldCancelled }: Shift, orders: readonly PosOrder[]): void {
   const cancelled = new Set(orders.filter((order) => statusOf(order) === 'cancelled').map(entityId));
+  if (cancelled.size === 0) return;
   for (const card of boardCards(board)) {
     const id = entityId(card);
     if (!cancelled.has(id) || !isOnBoard(card) || toldCancelled.has(id)) continue;

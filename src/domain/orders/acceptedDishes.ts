@@ -101,7 +101,8 @@ const stored = storedList<Kept>({ key: 'tavolex-accepted-additions-v1', ignoresB
 
 /**
  * For an acceptance whose reply doesn't bring the order, because it waits for the network or was sent together with others:
- * keeps what was accepted, until `followAcceptances` can compare it with the order. The table's bill has it from now on.
+ * keeps what was accepted, until `followAcceptances` can compare it with the order. The table's bill has it since
+ * `billAdditions`.
  */
 export async function keepAcceptance(order: PosOrder): Promise<void> {
   const items = addedLines(order).map(({ _id, snapshotName, menuItem, quantity, price }) => ({
@@ -112,7 +113,6 @@ export async function keepAcceptance(order: PosOrder): Promise<void> {
     awaitingGuestQrAddonAccept: true,
   }));
   if (items.length === 0) return;
-  await billAdditions(order);
   await saveDineIn().catch(() => undefined);
   const { orderNumber, table } = order;
   const _id = entityId(order);

@@ -58,8 +58,8 @@ export function cachedOrder(orderId: string): PosOrder | undefined {
     .flatMap(({ currentOrder, pendingCustomerQrOrder }) => [currentOrder, pendingCustomerQrOrder])
     .map(recordOf)
     .filter((order): order is PosOrder => !!order?.items?.length);
-  const copies = newestCopies(atTables, getMergedOrdersFromQueryCache(getQueryClient()));
-  return copies.find((order) => entityId(order) === orderId);
+  const known = [...atTables, ...getMergedOrdersFromQueryCache(getQueryClient())];
+  return newestCopies(known.filter((order) => entityId(order) === orderId))[0];
 }
 
 /** False also while the tables have not been read yet. */
